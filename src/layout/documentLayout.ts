@@ -1,0 +1,78 @@
+/**
+ * Where everything stands on the pages. Lengths are CSS pixels; page coordinates start at the
+ * page's top left corner.
+ */
+export interface DocumentLayout {
+  pageSize: PageSize;
+  /** Never empty. */
+  pages: LayoutPage[];
+  columns?: PageColumns;
+  pageGap?: number;
+}
+
+export interface PageSize {
+  w: number;
+  h: number;
+}
+
+/** Distances from the page's edges: to the content, and to the header and footer boxes. */
+export interface PageMargins {
+  top: number;
+  right: number;
+  bottom: number;
+  left: number;
+  header: number;
+  footer: number;
+}
+
+export interface PageColumns {
+  count: number;
+  gap: number;
+}
+
+export interface LayoutPage {
+  /** Counts from 1. */
+  number: number;
+  fragments: PageFragment[];
+  margins: PageMargins;
+  size: PageSize;
+  footnoteReservedHeight?: number;
+  footnoteIds?: number[];
+}
+
+/** The part of a block that stands on one page. `pmStart` and `pmEnd` are those of the whole block. */
+export type PageFragment = ParagraphFragment | TableFragment | ImageFragment;
+
+interface FragmentBase {
+  blockId: string;
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  pmStart?: number;
+  pmEnd?: number;
+}
+
+export interface ParagraphFragment extends FragmentBase {
+  kind: "paragraph";
+  fromLine: number;
+  /** Exclusive, as is `toRow`. */
+  toLine: number;
+  continuesFromPrev?: boolean;
+  continuesOnNext?: boolean;
+}
+
+export interface TableFragment extends FragmentBase {
+  kind: "table";
+  fromRow: number;
+  toRow: number;
+  continuesFromPrev?: boolean;
+  continuesOnNext?: boolean;
+  isFloating?: boolean;
+}
+
+export interface ImageFragment extends FragmentBase {
+  kind: "image";
+  isAnchored?: boolean;
+  zIndex?: number;
+}

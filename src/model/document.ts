@@ -1,0 +1,97 @@
+import type { NumberingDefinitions } from "./numberingDefinitions";
+import type { Paragraph } from "./paragraph";
+import type { HeaderFooterKind, SectionProperties } from "./section";
+import type { MainPartSource } from "./source";
+import type { StyleDefinitions } from "./styleDefinitions";
+import type { Table } from "./table";
+import type { Theme } from "./theme";
+
+/** The result of reading one DOCX package. */
+export type Document = Readonly<{
+  package: DocxPackage;
+  /** The package's bytes as read. The writer copies from them what it does not write itself. */
+  originalBuffer?: ArrayBuffer;
+  templateVariables?: readonly string[];
+  warnings?: readonly string[];
+  /** Where the blocks stand in the text of the main part; absent for a document made here. */
+  source?: MainPartSource;
+}>;
+
+export type DocxPackage = Readonly<{
+  document: DocumentBody;
+  styles?: StyleDefinitions;
+  theme: Theme;
+  numbering: NumberingDefinitions;
+  /** By relationship id of the main part. */
+  headers?: ReadonlyMap<string, HeaderFooter>;
+  footers?: ReadonlyMap<string, HeaderFooter>;
+  footnotes?: readonly Footnote[];
+  endnotes?: readonly Endnote[];
+  relationships: ReadonlyMap<string, Relationship>;
+  media: ReadonlyMap<string, MediaFile>;
+}>;
+
+export type DocumentBody = Readonly<{
+  content: readonly BlockContent[];
+  /** They partition `content` and hold its very records; after an edit they may be stale. */
+  sections?: readonly Section[];
+  finalSectionProperties?: SectionProperties;
+  comments?: readonly Comment[];
+}>;
+
+export type Section = Readonly<{
+  properties: SectionProperties;
+  content: readonly BlockContent[];
+}>;
+
+export type BlockContent = Paragraph | Table;
+
+export type Relationship = Readonly<{
+  id: string;
+  type: string;
+  target: string;
+  targetMode?: "External" | "Internal";
+}>;
+
+export type MediaFile = Readonly<{
+  path: string;
+  filename: string;
+  mimeType: string;
+  data: Uint8Array;
+  dataUrl: string;
+}>;
+
+export type HeaderFooter = Readonly<{
+  type: "header" | "footer";
+  /** The reader always says "default"; the section's reference tells the real kind. */
+  hdrFtrType: HeaderFooterKind;
+  content: readonly BlockContent[];
+}>;
+
+export type NoteType = "normal" | "separator" | "continuationSeparator" | "continuationNotice";
+
+export type Footnote = Readonly<{
+  type: "footnote";
+  id: number;
+  noteType: NoteType;
+  content: readonly Paragraph[];
+}>;
+
+export type Endnote = Readonly<{
+  type: "endnote";
+  id: number;
+  noteType: NoteType;
+  content: readonly Paragraph[];
+}>;
+
+export type Comment = Readonly<{
+  id: number;
+  author: string;
+  initials?: string;
+  date?: string;
+  content: readonly Paragraph[];
+  /** The comment that this one answers. */
+  parentId?: number;
+  /** Whether the comment is resolved. */
+  done?: boolean;
+}>;

@@ -1,0 +1,178 @@
+import type { Image, Shape } from "./drawing";
+import type {
+  ParagraphFormatting,
+  ParagraphPropertyChange,
+  RunPropertyChange,
+  TextFormatting,
+  TrackedChangeInfo,
+} from "./formatting";
+import type { SectionProperties } from "./section";
+
+export type Paragraph = Readonly<{
+  type: "paragraph";
+  content: readonly ParagraphContent[];
+  paraId?: string;
+  textId?: string;
+  formatting?: ParagraphFormatting;
+  propertyChanges?: readonly ParagraphPropertyChange[];
+  /** Set on the last paragraph of a section. */
+  sectionProperties?: SectionProperties;
+  listRendering?: ListRendering;
+}>;
+
+/** How the list number or bullet of a paragraph reads. */
+export type ListRendering = Readonly<{
+  level: number;
+  numId: number;
+  marker: string;
+  isBullet: boolean;
+  numFmt: string;
+}>;
+
+export type ParagraphContent =
+  | Run
+  | Hyperlink
+  | BookmarkStart
+  | BookmarkEnd
+  | SimpleField
+  | ComplexField
+  | InlineSdt
+  | TrackedChange
+  | MoveRangeStart
+  | MoveRangeEnd
+  | CommentRangeMarker
+  | MathEquation;
+
+export type Run = Readonly<{
+  type: "run";
+  content: readonly RunContent[];
+  formatting?: TextFormatting;
+  propertyChanges?: readonly RunPropertyChange[];
+}>;
+
+export type RunContent =
+  | Readonly<{ type: "text"; text: string; preserveSpace?: true }>
+  | Readonly<{ type: "tab" }>
+  | Readonly<{
+      type: "break";
+      breakType?: "page" | "column" | "textWrapping";
+      clear?: "none" | "left" | "right" | "all";
+    }>
+  | Readonly<{
+      type: "symbol";
+      font: string;
+      /** The character's code in hexadecimal digits. */
+      char: string;
+    }>
+  | Readonly<{ type: "footnoteRef"; id: number }>
+  | Readonly<{ type: "endnoteRef"; id: number }>
+  | Readonly<{
+      type: "fieldChar";
+      charType: "begin" | "separate" | "end";
+      fldLock?: true;
+      dirty?: true;
+    }>
+  | Readonly<{ type: "instrText"; text: string }>
+  | Readonly<{ type: "softHyphen" }>
+  | Readonly<{ type: "noBreakHyphen" }>
+  | Readonly<{ type: "drawing"; image: Image }>
+  | Readonly<{ type: "shape"; shape: Shape }>
+  /** A chart, an embedded object or the like, kept as the element's text and written back as it is. */
+  | Readonly<{ type: "rawXml"; xml: string }>;
+
+export type Hyperlink = Readonly<{
+  type: "hyperlink";
+  children: readonly (Run | BookmarkStart | BookmarkEnd)[];
+  rId?: string;
+  href?: string;
+  anchor?: string;
+  tooltip?: string;
+  /** The frame in which the link opens. */
+  target?: string;
+  history?: true;
+  docLocation?: string;
+}>;
+
+export type BookmarkStart = Readonly<{
+  type: "bookmarkStart";
+  id: number;
+  name: string;
+  colFirst?: number;
+  colLast?: number;
+}>;
+export type BookmarkEnd = Readonly<{ type: "bookmarkEnd"; id: number }>;
+
+export type SimpleField = Readonly<{
+  type: "simpleField";
+  instruction: string;
+  fieldType: string;
+  content: readonly Run[];
+  fldLock?: true;
+  dirty?: true;
+}>;
+
+/** A field built of field characters; the runs that hold those belong to neither list. */
+export type ComplexField = Readonly<{
+  type: "complexField";
+  instruction: string;
+  fieldType: string;
+  fieldCode: readonly Run[];
+  fieldResult: readonly Run[];
+  fldLock?: true;
+  dirty?: true;
+}>;
+
+export type SdtType =
+  | "richText"
+  | "plainText"
+  | "date"
+  | "dropdown"
+  | "comboBox"
+  | "checkbox"
+  | "picture"
+  | "buildingBlockGallery"
+  | "group";
+
+export type SdtProperties = Readonly<{
+  sdtType: SdtType;
+  alias?: string;
+  tag?: string;
+  lock?: string;
+  placeholder?: string;
+  showingPlaceholder?: true;
+  dateFormat?: string;
+  listItems?: readonly Readonly<{ displayText: string; value: string }>[];
+  checked?: boolean;
+}>;
+
+/** A content control inside a paragraph. */
+export type InlineSdt = Readonly<{
+  type: "inlineSdt";
+  properties: SdtProperties;
+  content: readonly (Run | Hyperlink)[];
+}>;
+
+export type TrackedChange = Readonly<{
+  type: "insertion" | "deletion" | "moveFrom" | "moveTo";
+  info: TrackedChangeInfo;
+  content: readonly (Run | Hyperlink)[];
+}>;
+
+export type MoveRangeStart = Readonly<{
+  type: "moveFromRangeStart" | "moveToRangeStart";
+  id: number;
+  name: string;
+}>;
+export type MoveRangeEnd = Readonly<{ type: "moveFromRangeEnd" | "moveToRangeEnd"; id: number }>;
+export type CommentRangeMarker = Readonly<{
+  type: "commentRangeStart" | "commentRangeEnd";
+  id: number;
+}>;
+
+export type MathEquation = Readonly<{
+  type: "mathEquation";
+  display: "inline" | "block";
+  /** The whole equation element as text, written back unchanged. */
+  ommlXml: string;
+  plainText?: string;
+}>;

@@ -1,0 +1,31 @@
+export type ColorSlot =
+  | "dk1"
+  | "lt1"
+  | "dk2"
+  | "lt2"
+  | "accent1"
+  | "accent2"
+  | "accent3"
+  | "accent4"
+  | "accent5"
+  | "accent6"
+  | "hlink"
+  | "folHlink";
+
+/** Hex digits without "#". */
+export type ColorScheme = Readonly<Record<ColorSlot, string>>;
+
+/** Typeface names, "" where the theme gives none. */
+export type ThemeFont = Readonly<{
+  latin: string;
+  ea: string;
+  cs: string;
+  /** By script tag as the theme writes it, such as Jpan. */
+  fonts: ReadonlyMap<string, string>;
+}>;
+
+export type Theme = Readonly<{
+  name: string;
+  colorScheme: ColorScheme;
+  fontScheme: Readonly<{ majorFont: ThemeFont; minorFont: ThemeFont }>;
+}>;

@@ -1,0 +1,45 @@
+import { playwright } from "@vitest/browser-playwright";
+import { defineConfig } from "vitest/config";
+import { chromiumLaunch } from "./e2e/chromium.ts";
+
+const BROWSER_TESTS = "src/**/*.browser.test.{ts,tsx}";
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        extends: "./vite.config.ts",
+        test: {
+          name: "node",
+          environment: "node",
+          include: ["{src,shell,scripts}/**/*.test.{ts,tsx}"],
+          exclude: [BROWSER_TESTS],
+        },
+      },
+      {
+        extends: "./vite.config.ts",
+        // Everything is bundled before the first test: a library found late would reload the page
+        // in the middle of one.
+        optimizeDeps: { entries: ["src/**/*.{ts,tsx}"] },
+        test: {
+          name: "browser",
+          include: [BROWSER_TESTS],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({ launchOptions: chromiumLaunch }),
+            instances: [{ browser: "chromium" }],
+          },
+        },
+      },
+      {
+        test: {
+          name: "e2e",
+          environment: "node",
+          include: ["e2e/**/*.test.ts"],
+        },
+      },
+    ],
+  },
+});
