@@ -1,8 +1,17 @@
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
+import manifest from "./package.json" with { type: "json" };
 import { webFonts } from "./scripts/webFonts.ts";
+
+// Dictionaries and fonts are files to fetch, not modules.
+const libraries = Object.keys(manifest.dependencies).filter(
+  (name) => !/^(@fontsource\/|dictionary-)/.test(name),
+);
 
 export default defineConfig({
   base: "./",
   plugins: [react(), webFonts()],
+  // All libraries are prepared before the page opens. One found late, by a worker for instance,
+  // would reload the page, and with it a running test.
+  optimizeDeps: { include: libraries, entries: ["src/**/*.{ts,tsx}"] },
 });

@@ -11,16 +11,12 @@ export default defineConfig({
         extends: "./vite.config.ts",
         test: {
           name: "node",
-          environment: "node",
           include: ["{src,shell,scripts}/**/*.test.{ts,tsx}"],
           exclude: [BROWSER_TESTS],
         },
       },
       {
         extends: "./vite.config.ts",
-        // Everything is bundled before the first test: a library found late would reload the page
-        // in the middle of one.
-        optimizeDeps: { entries: ["src/**/*.{ts,tsx}"] },
         test: {
           name: "browser",
           include: [BROWSER_TESTS],
@@ -36,8 +32,8 @@ export default defineConfig({
       {
         test: {
           name: "e2e",
-          environment: "node",
           include: ["e2e/**/*.test.ts"],
+          globalSetup: "e2e/servePage.ts",
         },
       },
     ],

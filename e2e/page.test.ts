@@ -1,0 +1,27 @@
+import { type Browser, chromium } from "playwright";
+import { afterAll, beforeAll, expect, inject, test } from "vitest";
+import { chromiumLaunch } from "./chromium";
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await chromium.launch(chromiumLaunch);
+});
+afterAll(() => browser.close());
+
+test("the built page opens without an error and lays text out in the served fonts", async () => {
+  const page = await browser.newPage();
+  const errors: string[] = [];
+  page.on("pageerror", (error) => errors.push(error.message));
+  page.on("console", (message) => {
+    if (message.type() === "error") errors.push(message.text());
+  });
+
+  await page.goto(inject("pageUrl"));
+  await page.addStyleTag({
+    url: "css2?family=Tinos:ital,wght@0,400;0,700;1,400;1,700&display=swap",
+  });
+  const faces = await page.evaluate(() => document.fonts.load("italic 700 16px Tinos"));
+
+  expect(faces).toHaveLength(1);
+  expect(errors).toEqual([]);
+});

@@ -1,0 +1,37 @@
+import { execSync } from "node:child_process";
+import { existsSync, readFileSync } from "node:fs";
+import { findChromium } from "./chromium.mjs";
+
+// This runs before anything is installed: it may use nothing but Node itself.
+
+/** Installs the packages that the lock file names, unless they are all there. */
+export function installPackages() {
+  const installed = readPackages("node_modules/.package-lock.json");
+  const missing = Object.entries(readPackages("package-lock.json")).some(
+    ([path, { version, optional }]) => path && !optional && installed[path]?.version !== version,
+  );
+  if (missing) run("npm ci");
+}
+
+/** Installs a Chromium for the tests, unless there is one: the system's where we may, else the test tool's own. */
+export async function installChromium() {
+  if (findChromium()) return;
+  const { chromium } = await import("playwright");
+  if (existsSync(chromium.executablePath())) return;
+  if (process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {
+    try {
+      run("apt-get update && apt-get install --yes --no-install-recommends chromium");
+    } catch {
+      console.log("The system has no package of Chromium.");
+    }
+  }
+  if (!findChromium()) run("npx playwright install chromium");
+}
+
+function readPackages(lockFile) {
+  return existsSync(lockFile) ? JSON.parse(readFileSync(lockFile, "utf8")).packages : {};
+}
+
+function run(command) {
+  execSync(command, { stdio: ["ignore", "inherit", "inherit"] });
+}

@@ -1,0 +1,13 @@
+/** What can be set when the page is built. The addresses carry no slash at the end. */
+export const settings = {
+  /** The manuscript service. */
+  apiBaseUrl: address(import.meta.env.VITE_API_BASE_URL, "http://localhost:8080"),
+  /** Where the stylesheet `css2` of the web fonts lies: by default beside the page itself. */
+  webFontService: address(import.meta.env.VITE_WEB_FONT_SERVICE, import.meta.env.BASE_URL),
+  /** The document-conversion service on the author's own machine. */
+  pdfConverterUrl: address(import.meta.env.VITE_PDF_CONVERTER_URL, "http://localhost:3000"),
+};
+
+function address(configured: string | undefined, fallback: string): string {
+  return (configured || fallback).replace(/\/+$/, "");
+}
