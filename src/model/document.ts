@@ -29,7 +29,12 @@ export type DocxPackage = Readonly<{
   endnotes?: readonly Endnote[];
   relationships: ReadonlyMap<string, Relationship>;
   media: ReadonlyMap<string, MediaFile>;
+  /** Not read from files. */
+  properties?: CoreProperties;
 }>;
+
+/** What tells one document made here from another. Times are ISO texts. */
+export type CoreProperties = Readonly<{ created?: string; modified?: string; title?: string }>;
 
 export type DocumentBody = Readonly<{
   content: readonly BlockContent[];

@@ -34,12 +34,24 @@ export type DrawingTransform = Readonly<{
 }>;
 
 /** A border line; `width` in EMU, `style` a preset dash name of the file format. */
-export type DrawingOutline = Readonly<{ width?: number; color?: ColorValue; style?: string }>;
+export type DrawingOutline = Readonly<{
+  width?: number;
+  cap?: string;
+  color?: ColorValue;
+  style?: string;
+  headEnd?: LineEnd;
+  tailEnd?: LineEnd;
+}>;
+
+/** An arrowhead or the like. */
+export type LineEnd = Readonly<{ type: string; width?: string; length?: string }>;
 
 export type Image = Readonly<{
   type: "image";
   /** A relationship id of the part that holds the picture; "" when it names none. */
   rId: string;
+  /** The relationship leads to a file outside the package. */
+  linked?: true;
   size: DrawingSize;
   wrap: DrawingWrap;
   id?: string;
@@ -74,6 +86,7 @@ export type Shape = Readonly<{
   type: "shape";
   shapeType: string;
   id?: string;
+  name?: string;
   size: DrawingSize;
   position?: DrawingPosition;
   wrap?: DrawingWrap;
@@ -82,7 +95,9 @@ export type Shape = Readonly<{
   transform?: DrawingTransform;
   textBody?: Readonly<{
     content: readonly Paragraph[];
+    anchor?: string;
+    anchorCenter?: boolean;
     /** EMU. */
-    margins?: Readonly<{ top: number; bottom: number; left: number; right: number }>;
+    margins?: Readonly<{ top?: number; bottom?: number; left?: number; right?: number }>;
   }>;
 }>;

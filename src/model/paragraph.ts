@@ -50,6 +50,8 @@ export type Run = Readonly<{
   propertyChanges?: readonly RunPropertyChange[];
 }>;
 
+export const isRun = (item: ParagraphContent): item is Run => item.type === "run";
+
 export type RunContent =
   | Readonly<{ type: "text"; text: string; preserveSpace?: true }>
   | Readonly<{ type: "tab" }>
@@ -89,7 +91,7 @@ export type Hyperlink = Readonly<{
   tooltip?: string;
   /** The frame in which the link opens. */
   target?: string;
-  history?: true;
+  history?: boolean;
   docLocation?: string;
 }>;
 
@@ -139,7 +141,7 @@ export type SdtProperties = Readonly<{
   tag?: string;
   lock?: string;
   placeholder?: string;
-  showingPlaceholder?: true;
+  showingPlaceholder?: boolean;
   dateFormat?: string;
   listItems?: readonly Readonly<{ displayText: string; value: string }>[];
   checked?: boolean;

@@ -1,3 +1,7 @@
+import type { BlockContent, Document } from "./document";
+import type { Paragraph, ParagraphContent } from "./paragraph";
+import type { Table } from "./table";
+
 /**
  * Ties records of the model to the text they were read from. Saving writes a record that is still
  * the very one that was read as that text, character for character; a changed record is a new
@@ -8,59 +12,131 @@
 export type SourceStretch = Readonly<{ start: number; end: number }>;
 
 /** What a list of blocks looks like in the file, in document order. */
-export type SourceNode =
-  /** A paragraph or table. Of a table, `cells` holds the content of each cell, row by row. */
-  | Readonly<{
-      type: "block";
-      start: number;
-      end: number;
-      cells?: readonly (readonly SourceNode[])[];
-    }>
-  /** A content control or custom XML around blocks; `content` lies between the two inner offsets. */
-  | Readonly<{
-      type: "wrapper";
-      start: number;
-      contentStart: number;
-      contentEnd: number;
-      end: number;
-      content: readonly SourceNode[];
-    }>
-  /** Anything else between blocks: a bookmark, a comment range, the body's section properties. */
-  | Readonly<{ type: "other"; name: string; start: number; end: number }>;
+export type SourceNode = SourceParagraph | SourceTable | SourceWrapper | SourceOther;
+
+export type SourceParagraph = SourceStretch &
+  Readonly<{
+    type: "paragraph";
+    /**
+     * Markers that stand outside the paragraph in the file and are its first items in the model; in
+     * the file they are nodes of their own.
+     */
+    markersBefore?: readonly SourceStretch[];
+    /** The same for its last items. */
+    markersAfter?: readonly SourceStretch[];
+  }>;
+
+export type SourceTable = SourceStretch &
+  Readonly<{
+    type: "table";
+    /** What stands in each cell, row by row. */
+    cells: readonly (readonly SourceNode[])[];
+  }>;
+
+/** A content control or custom XML around blocks, or the body itself. */
+export type SourceWrapper = SourceStretch &
+  Readonly<{
+    type: "wrapper";
+    /** `content` lies between these two. Both are `end` where the element has no end tag. */
+    contentStart: number;
+    contentEnd: number;
+    content: readonly SourceNode[];
+  }>;
+
+/** Anything else: a marker, a cell's properties, the body's section properties. */
+export type SourceOther = SourceStretch & Readonly<{ type: "other"; name: string }>;
 
 export type MainPartSource = Readonly<{
   /** The archive entry that holds the main part, as written. */
   entry: string;
-  nodes: readonly SourceNode[];
+  body: SourceWrapper;
 }>;
 
-type SourceEntry = SourceStretch & Readonly<{ source: MainPartSource }>;
-
-const entries = new WeakMap<object, SourceEntry>();
+const entries = new WeakMap<object, Readonly<{ source: MainPartSource; stretch: SourceStretch }>>();
 const recordsAsRead = new WeakSet<object>();
 const predecessors = new WeakMap<object, object>();
 
-export function rememberSource(record: object, source: MainPartSource, stretch: SourceStretch) {
-  entries.set(record, { source, start: stretch.start, end: stretch.end });
+/**
+ * Ties the records of a document to the text they were read from. Whoever gets a document from the
+ * parse worker calls this first: its records are copies, which nothing ties to their source yet.
+ */
+export function tieToSource({ package: parts, source }: Document) {
+  if (source) tieBlocks(parts.document.content.values(), source.body.content, source);
+  const writtenWhole = [
+    ...(parts.headers?.values() ?? []),
+    ...(parts.footers?.values() ?? []),
+    parts.footnotes,
+    parts.endnotes,
+    parts.document.comments,
+    parts.numbering,
+    parts.styles,
+  ];
+  for (const record of writtenWhole) if (record) recordsAsRead.add(record);
+}
+
+function tieBlocks(
+  blocks: Iterator<BlockContent, undefined>,
+  nodes: readonly SourceNode[],
+  source: MainPartSource,
+) {
+  for (const node of nodes) {
+    if (node.type === "wrapper") tieBlocks(blocks, node.content, source);
+    if (node.type !== "paragraph" && node.type !== "table") continue;
+    const block = blocks.next().value;
+    if (!block) return;
+    entries.set(block, { source, stretch: node });
+    if (block.type === "paragraph" && node.type === "paragraph") tieMarkers(block, node, source);
+    if (block.type === "table" && node.type === "table") {
+      const cells = block.rows.flatMap((row) => row.cells);
+      for (const [index, cell] of cells.entries()) {
+        tieBlocks(cell.content.values(), node.cells[index] ?? [], source);
+      }
+    }
+  }
+}
+
+function tieMarkers(
+  { content }: Paragraph,
+  { markersBefore = [], markersAfter = [] }: SourceParagraph,
+  source: MainPartSource,
+) {
+  const tie = (item: ParagraphContent | undefined, stretch: SourceStretch) => {
+    if (item) entries.set(item, { source, stretch });
+  };
+  const firstAfter = content.length - markersAfter.length;
+  for (const [index, stretch] of markersBefore.entries()) tie(content[index], stretch);
+  for (const [index, stretch] of markersAfter.entries()) tie(content[firstAfter + index], stretch);
 }
 
 /** Where `record` was read from in `source`; null for a new or changed record, or a foreign one. */
+export function sourceOf(record: Table, source: MainPartSource): SourceTable | null;
+export function sourceOf(record: object, source: MainPartSource): SourceStretch | null;
 export function sourceOf(record: object, source: MainPartSource): SourceStretch | null {
   const entry = entries.get(record);
-  return entry?.source === source ? entry : null;
+  return entry?.source === source ? entry.stretch : null;
 }
 
-/** For records outside the main part (headers, comments, numbering …), which are written whole. */
-export function rememberAsRead(record: object) {
-  recordsAsRead.add(record);
-}
+/**
+ * Whether an item of a paragraph is a marker that stands outside the paragraph in the file, as a
+ * node of its own.
+ */
+export const isMovedMarker = (item: ParagraphContent) => entries.has(item);
 
+/**
+ * Whether a record that is written whole or not at all (a header or footer, the numbering, the
+ * lists of notes and comments) is still the one that was read.
+ */
 export const isAsRead = (record: object) => recordsAsRead.has(record);
 
-/** Says that an edit made `next` out of `previous`, so that the writer finds its old place. */
+/**
+ * Says that an edit made `next` out of `previous`: a block, a row, a cell, an item of a paragraph or
+ * a run inside one. The writer then keeps what stands in the file beyond what the model knows, such
+ * as the language of a run.
+ */
 export function rememberPredecessor(next: object, previous: object) {
-  predecessors.set(next, predecessors.get(previous) ?? previous);
+  predecessors.set(next, recordAsRead(previous));
 }
 
 /** The record as read from which `record` came to be by editing, or `record` itself. */
-export const recordAsRead = (record: object): object => predecessors.get(record) ?? record;
+export const recordAsRead = <Record extends object>(record: Record): Record =>
+  (predecessors.get(record) as Record | undefined) ?? record;

@@ -82,7 +82,7 @@ export type TableFormatting = Readonly<{
   shading?: ShadingProperties;
   overlap?: "never" | "overlap";
   floating?: FloatingTableProperties;
-  bidi?: true;
+  bidi?: boolean;
 }>;
 
 export type TableRowFormatting = Readonly<{
@@ -90,9 +90,9 @@ export type TableRowFormatting = Readonly<{
   heightRule?: "auto" | "atLeast" | "exact";
   /** The row repeats at the top of every page. */
   header?: boolean;
-  cantSplit?: true;
+  cantSplit?: boolean;
   justification?: "left" | "center" | "right";
-  hidden?: true;
+  hidden?: boolean;
   conditionalFormat?: ConditionalFormatStyle;
 }>;
 
@@ -106,9 +106,9 @@ export type TableCellFormatting = Readonly<{
   /** Grid columns covered, when more than one. */
   gridSpan?: number;
   vMerge?: "restart" | "continue";
-  fitText?: true;
+  fitText?: boolean;
   noWrap?: boolean;
-  hideMark?: true;
+  hideMark?: boolean;
   conditionalFormat?: ConditionalFormatStyle;
 }>;
 

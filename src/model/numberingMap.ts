@@ -1,0 +1,66 @@
+import type {
+  AbstractNumbering,
+  ListLevel,
+  NumberingDefinitions,
+  NumberingInstance,
+} from "./numberingDefinitions";
+
+/** Finds the definition of a list level. */
+export type NumberingMap = Readonly<{
+  definitions: NumberingDefinitions;
+  /** What holds for a level of a list, the list's own overrides included. */
+  getLevel: (numId: number, ilvl: number) => ListLevel | undefined;
+  getAbstract: (abstractNumId: number) => AbstractNumbering | undefined;
+  hasNumbering: (numId: number) => boolean;
+}>;
+
+export function createNumberingMap(definitions: NumberingDefinitions): NumberingMap {
+  const instances = new Map(definitions.nums.map((num) => [num.numId, num]));
+  const abstracts = new Map(
+    definitions.abstractNums.map((abstract) => [abstract.abstractNumId, abstract]),
+  );
+
+  function getLevel(numId: number, ilvl: number): ListLevel | undefined {
+    const instance = instances.get(numId);
+    if (!instance) return undefined;
+    const abstract = abstracts.get(instance.abstractNumId);
+    return (
+      overriddenLevel(instance, abstract, ilvl) ??
+      levelOf(abstract && withLinkedLevels(abstract, definitions), ilvl)
+    );
+  }
+
+  return {
+    definitions,
+    getLevel,
+    getAbstract: (abstractNumId) => abstracts.get(abstractNumId),
+    hasNumbering: (numId) => instances.has(numId),
+  };
+}
+
+const levelOf = (abstract: AbstractNumbering | undefined, ilvl: number) =>
+  abstract?.levels.find((level) => level.ilvl === ilvl);
+
+function overriddenLevel(
+  instance: NumberingInstance,
+  abstract: AbstractNumbering | undefined,
+  ilvl: number,
+): ListLevel | undefined {
+  const override = instance.levelOverrides?.find((candidate) => candidate.ilvl === ilvl);
+  if (override?.lvl) return override.lvl;
+  const level = levelOf(abstract, ilvl);
+  if (!level || override?.startOverride === undefined) return undefined;
+  return { ...level, start: override.startOverride };
+}
+
+/** A definition without levels that names a numbering style has the levels of that style. */
+function withLinkedLevels(
+  abstract: AbstractNumbering,
+  { abstractNums }: NumberingDefinitions,
+): AbstractNumbering {
+  const { numStyleLink, levels } = abstract;
+  if (!numStyleLink || levels.length > 0) return abstract;
+  const isLinked = (other: AbstractNumbering) =>
+    other.styleLink === numStyleLink && other.levels.length > 0;
+  return abstractNums.find(isLinked) ?? abstract;
+}

@@ -1,0 +1,82 @@
+import { expect, test } from "vitest";
+import { buildMediaMap } from "./media";
+import { parseParagraph } from "./parseParagraph";
+import { parseXmlDocument } from "./xml";
+
+const rels = new Map(
+  ["/media/Photo.PNG", "https://example.org/a/b.gif"].map((target, index) => {
+    const id = `rId${index}`;
+    return [id, { id, type: "", target }];
+  }),
+);
+const media = buildMediaMap(new Map([["word/media/photo.png", new Uint8Array([1, 2, 3, 4])]]));
+
+/** The first item of a run that holds this drawing. */
+function parse(drawing: string) {
+  const paragraph = parseXmlDocument(`<w:p><w:r><w:drawing>${drawing}</w:drawing></w:r></w:p>`);
+  const [run] = paragraph ? parseParagraph(paragraph, { rels, media }).content : [];
+  return run?.type === "run" ? run.content[0] : undefined;
+}
+
+const picture = (blip: string, xfrm = "") => `
+  <a:graphic><a:graphicData><pic:pic>
+    <pic:blipFill><a:blip ${blip}/></pic:blipFill><pic:spPr><a:xfrm ${xfrm}/></pic:spPr>
+  </pic:pic></a:graphicData></a:graphic>`;
+
+test.each([
+  [
+    "an inline picture of the package",
+    `<wp:inline distT="0" distB="x"><wp:extent cx="9525" cy="?"/><wp:effectExtent l="0" t="0" r="0" b="0"/>
+      <wp:docPr id="7" name="Photo" descr="A dog" title="" decorative="true"/>
+      ${picture(`r:embed="rId0"`, `rot="5430000" flipH="1" flipV="true"`)}</wp:inline>`,
+    {
+      rId: "rId0",
+      size: { width: 9525, height: 0 },
+      wrap: { type: "inline", distT: 0 },
+      id: "7",
+      alt: "A dog",
+      src: "data:image/png;base64,AQIDBA==",
+      mimeType: "image/png",
+      filename: "Photo.PNG",
+      transform: { rotation: 90.5, flipH: true },
+    },
+  ],
+  [
+    "an anchored picture that is linked",
+    `<wp:anchor behindDoc="1" distT="5" distL="6"><wp:positionH><wp:align>center</wp:align></wp:positionH>
+      <wp:effectExtent l="3"/><wp:wrapSquare wrapText="left" distL="9"/>${picture(`r:link="rId1"`)}</wp:anchor>`,
+    {
+      rId: "rId1",
+      size: { width: 0, height: 0 },
+      wrap: { type: "square", wrapText: "left", distT: 5, distL: 9 },
+      mimeType: "image/gif",
+      filename: "b.gif",
+      position: {
+        horizontal: { relativeTo: "column", alignment: "center" },
+        vertical: { relativeTo: "paragraph" },
+      },
+      padding: { left: 3, top: 0, right: 0, bottom: 0 },
+    },
+  ],
+  [
+    "a picture behind the text, of which nothing is known",
+    `<wp:anchor behindDoc="1"><wp:positionV relativeFrom="page"><wp:posOffset>-12</wp:posOffset></wp:positionV>
+      <wp:wrapNone/>${picture(`r:embed="rId9"`)}</wp:anchor>`,
+    {
+      rId: "rId9",
+      size: { width: 0, height: 0 },
+      wrap: { type: "behind" },
+      position: {
+        horizontal: { relativeTo: "column" },
+        vertical: { relativeTo: "page", posOffset: -12 },
+      },
+    },
+  ],
+])("reads %s", (_what, drawing, image) =>
+  expect(parse(drawing)).toEqual({ type: "drawing", image: { type: "image", ...image } }),
+);
+
+test("keeps a drawing that is no picture as it is", () => {
+  const chart = `<wp:inline><a:graphic><a:graphicData><c:chart r:id="rId4"/></a:graphicData></a:graphic></wp:inline>`;
+  expect(parse(chart)).toEqual({ type: "rawXml", xml: `<w:drawing>${chart}</w:drawing>` });
+});

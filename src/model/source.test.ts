@@ -1,0 +1,105 @@
+import { expect, test } from "vitest";
+import type { BlockContent } from "./document";
+import { makeDocx } from "./docxFixture";
+import { unzipDocx } from "./docxPackage";
+import { readParagraphSource } from "./paragraphSource";
+import { parseDocx } from "./parseDocx";
+import { isMovedMarker, sourceOf, tieToSource } from "./source";
+import { readTableSource } from "./tableSource";
+
+const allBlocks = (blocks: readonly BlockContent[]): readonly BlockContent[] =>
+  blocks.flatMap((block) =>
+    block.type === "table"
+      ? [
+          block,
+          ...block.rows.flatMap(({ cells }) => cells.flatMap((cell) => allBlocks(cell.content))),
+        ]
+      : block,
+  );
+
+/** Reads a body as the page gets it from the worker: copied, then tied to its source. */
+async function read(body: string) {
+  const document = structuredClone(await parseDocx(await makeDocx(body), { preloadFonts: false }));
+  tieToSource(document);
+  const { documentXml = "" } = await unzipDocx(document.originalBuffer ?? new ArrayBuffer(0));
+  const textOf = (record: object) => {
+    const stretch = document.source && sourceOf(record, document.source);
+    return stretch && documentXml.slice(stretch.start, stretch.end);
+  };
+  return { document, textOf, blocks: allBlocks(document.package.document.content) };
+}
+
+const p = (content: string) => `<w:p>${content}</w:p>`;
+const r = (text: string, properties = "") => `<w:r>${properties}<w:t>${text}</w:t></w:r>`;
+
+test("every block knows its text, character for character", async () => {
+  const odd = `<w:p w:a="&#x1F600;😀"\r\n>\r\n${r("&amp;𝒳\r")}<!-- </w:p> --></w:p\r\n>`;
+  const table = `<w:tbl><w:tr><w:tc><w:tcPr/>${p(r("a"))}</w:tc><w:tc/></w:tr></w:tbl>`;
+  const control = `<w:sdt><w:sdtPr/><w:sdtContent>${table}${odd}</w:sdtContent></w:sdt>`;
+  const { blocks, textOf } = await read(`${odd}\r\n${control}<w:p/><w:sectPr/>`);
+  // The second cell has no paragraph in the file: the one in the model was made for it.
+  expect(blocks.map(textOf)).toEqual([odd, table, p(r("a")), null, odd, "<w:p/>"]);
+});
+
+test("a marker from between the blocks keeps its own place", async () => {
+  const [start, end] = [`<w:bookmarkStart w:id="1"/>`, `<w:bookmarkEnd w:id="1"/>`];
+  const { blocks, textOf } = await read(start + p(start + r("a") + end) + end);
+  const [paragraph] = blocks;
+  const items = paragraph?.type === "paragraph" ? paragraph.content : [];
+  expect(items.map(textOf)).toEqual([start, null, null, null, end]);
+  expect(items.map(isMovedMarker)).toEqual([true, false, false, false, true]);
+});
+
+test("every item of a paragraph knows the elements that it was read from", async () => {
+  const bold = `<w:rPr><w:b/><w:lang w:val="fr-FR"/></w:rPr>`;
+  const char = (type: string) => `<w:r><w:fldChar w:fldCharType="${type}"/></w:r>`;
+  const merged = `${r("Hel", bold)}<w:proofErr/>${r("lo", bold)}`;
+  const field = `${char("begin")}<w:bookmarkStart w:id="1"/>${r("3")}${char("end")}`;
+  const change = `<w:ins>${r("a")}<w:commentRangeStart w:id="1"/>${r("b")}</w:ins>`;
+  const link = `<w:hyperlink>${r("c")}</w:hyperlink>`;
+  const properties = `<w:pPr><w:jc w:val="center"/><w:divId w:val="7"/></w:pPr>`;
+  const text = p(properties + merged + field + change + link);
+  const { document, blocks } = await read(`<w:bookmarkStart w:id="1"/>${text}`);
+  const [paragraph] = blocks;
+  if (paragraph?.type !== "paragraph") throw new Error("There is no paragraph.");
+
+  const source = readParagraphSource(paragraph, text, document.package.theme);
+  const textOf = (record: object | undefined) => {
+    const stretch = record && source.get(record);
+    return stretch && text.slice(stretch.start, stretch.end);
+  };
+  expect(paragraph.content.map((item) => [item.type, textOf(item)])).toEqual([
+    ["bookmarkStart", undefined],
+    ["run", merged],
+    ["bookmarkStart", field],
+    ["complexField", field],
+    ["insertion", change],
+    ["commentRangeStart", change],
+    ["insertion", change],
+    ["hyperlink", link],
+  ]);
+  expect(textOf(paragraph.formatting)).toBe(properties);
+  const run = paragraph.content[1];
+  expect(run?.type === "run" && textOf(run.formatting)).toBe(bold);
+});
+
+test("the parts of a table know their elements", async () => {
+  const cell = `<w:tc><w:tcPr><w:noWrap/><w:hMerge/></w:tcPr>${p("")}</w:tc>`;
+  const row = `<w:tr><w:trPr><w:gridBefore w:val="1"/><w:cantSplit/></w:trPr>${cell}</w:tr>`;
+  const text = `<w:tbl><w:tblGrid><w:gridCol w:w="9"/></w:tblGrid><w:sdt><w:sdtContent>${row}</w:sdtContent></w:sdt></w:tbl>`;
+  const [table] = (await read(text)).blocks;
+  if (table?.type !== "table") throw new Error("There is no table.");
+
+  const pieces = [...readTableSource(table, text)].map(([record, { start, end }]) => [
+    record,
+    text.slice(start, end),
+  ]);
+  const [tableRow] = table.rows;
+  expect(pieces).toEqual([
+    [table.columnWidths, `<w:tblGrid><w:gridCol w:w="9"/></w:tblGrid>`],
+    [tableRow, row],
+    [tableRow?.formatting, row.slice("<w:tr>".length, row.indexOf("<w:tc>"))],
+    [tableRow?.cells[0], cell],
+    [tableRow?.cells[0]?.formatting, `<w:tcPr><w:noWrap/><w:hMerge/></w:tcPr>`],
+  ]);
+});
