@@ -165,8 +165,19 @@ export interface FlowParagraphAttrs {
   keepNext?: boolean;
   contextualSpacing?: boolean;
   listMarker?: string;
+  /** What `listMarker` is counted from. */
+  listItem?: FlowListItem;
   defaultFontSize?: number;
   defaultFontFamily?: string;
+}
+
+export interface FlowListItem {
+  numId: number;
+  level: number;
+  /** What the author has chosen; absent when only the list's definition knows. */
+  isBullet?: boolean;
+  /** The marker that came with the paragraph from the file. */
+  storedMarker?: string;
 }
 
 export interface ParagraphSpacing {

@@ -1,0 +1,214 @@
+import type { BlockMeasure } from "./blockMeasure";
+import type { DocumentLayout, LayoutPage } from "./documentLayout";
+import type { FlowBlock } from "./flowBlock";
+import { getMidChainIndices } from "./keepNextChains";
+import {
+  DEFAULT_PAGE_SIZE,
+  finishLayout,
+  type LayoutOptions,
+  type LayoutRun,
+  placeNext,
+  startLayout,
+} from "./layoutDocument";
+import type { PaginatorState } from "./paginator";
+import { countSamePlacements } from "./samePlacement";
+
+/** By page number. */
+type Reserves = ReadonlyMap<number, number>;
+
+interface FinishedRun {
+  blocks: readonly FlowBlock[];
+  measures: readonly BlockMeasure[];
+  options: LayoutOptions;
+  layout: DocumentLayout;
+  pageStarts: readonly PageStart[];
+}
+
+/** How a page stood when the first block began on it. */
+interface PageStart {
+  blockIndex: number;
+  fragmentCount: number;
+  state: PaginatorState;
+}
+
+/** What is not as it was in the last run. */
+interface Change {
+  /** The first block that may come to stand elsewhere. */
+  firstBlock: number;
+  /** From this block on all blocks are as before. */
+  sameFrom: number;
+  /** The number of the first page that keeps another height free. */
+  firstPage: number;
+}
+
+const NO_RUN: FinishedRun = {
+  blocks: [],
+  measures: [],
+  options: {},
+  layout: { pageSize: DEFAULT_PAGE_SIZE, pages: [] },
+  pageStarts: [],
+};
+
+/**
+ * Lays a document out again and again while it is being written, with the results of
+ * `layoutDocument`. Only the pages from a change to the next place where all stands as before are
+ * made anew; the others go over from the last layout, which is thereby used up. When no block
+ * moved, the last layout itself comes back, with the positions of the new blocks.
+ */
+export class IncrementalLayout {
+  private last = NO_RUN;
+
+  update(
+    blocks: readonly FlowBlock[],
+    measures: readonly BlockMeasure[],
+    options: LayoutOptions = {},
+  ): DocumentLayout {
+    const run = startLayout(blocks, measures, options);
+    const last = hasSameGeometry(this.last.options, options) ? this.last : NO_RUN;
+    const change = findChange(run, options, last);
+    const { layout, pageStarts } = change ? layoutChange(run, options, last, change) : last;
+    renewFragments(layout.pages, run);
+    this.last = { blocks, measures, options, layout, pageStarts };
+    return layout;
+  }
+}
+
+const hasSameGeometry = (a: LayoutOptions, b: LayoutOptions) =>
+  JSON.stringify([a.pageSize, a.margins, a.columns, a.pageGap]) ===
+  JSON.stringify([b.pageSize, b.margins, b.columns, b.pageGap]);
+
+function findChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun): Change | null {
+  const { blocks, chains } = run;
+  const { fromStart, fromEnd } = countSamePlacements(run, last);
+  const firstPage = findFirstChange(reservesOf(options), reservesOf(last.options));
+  const areBlocksSame = fromStart === blocks.length && fromStart === last.blocks.length;
+  if (areBlocksSame && firstPage === Infinity && last !== NO_RUN) return null;
+
+  // The block before the change may share its space with it, and a chain looks ahead to its end.
+  let firstBlock = fromStart - 1;
+  const midChain = getMidChainIndices(chains);
+  while (midChain.has(firstBlock)) firstBlock--;
+  return { firstBlock, sameFrom: blocks.length - fromEnd, firstPage };
+}
+
+const reservesOf = (options: LayoutOptions): Reserves =>
+  options.footnoteReservedHeights ?? new Map();
+
+/** The first page whose height differs; infinite when there is none. */
+function findFirstChange(now: Reserves, before: Reserves): number {
+  const pages = [...now.keys(), ...before.keys()];
+  return Math.min(...pages.filter((page) => now.get(page) !== before.get(page)));
+}
+
+function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun, change: Change) {
+  const { blocks, paginator } = run;
+  const resumed = last.pageStarts.findLastIndex(
+    ({ blockIndex, state }) =>
+      blockIndex <= change.firstBlock && state.page.number < change.firstPage,
+  );
+  const from = last.pageStarts[resumed];
+  if (from) resume(run, last, from);
+
+  const pageStarts = last.pageStarts.slice(0, Math.max(resumed, 0));
+  const shift = blocks.length - last.blocks.length;
+  const startsBefore = new Map(last.pageStarts.map((start) => [start.blockIndex + shift, start]));
+  for (let index = from?.blockIndex ?? 0; index < blocks.length; index++) {
+    const state = paginator.states.at(-1);
+    if (state && state.page !== pageStarts.at(-1)?.state.page) {
+      const fragmentCount = state.page.fragments.length;
+      const start = { blockIndex: index, fragmentCount, state: { ...state } };
+      const before = startsBefore.get(index);
+      pageStarts.push(start);
+      if (before && index > change.sameFrom && goesOnAsBefore(start, before, run, options, last)) {
+        pageStarts.push(...takeOver(run, last, start, before));
+        break;
+      }
+    }
+    placeNext(run, index);
+  }
+  return { layout: finishLayout(run, options), pageStarts };
+}
+
+/** Puts the paginator back to where it was when the page began. */
+function resume({ paginator }: LayoutRun, last: FinishedRun, { state, fragmentCount }: PageStart) {
+  const page = { ...state.page, fragments: state.page.fragments.slice(0, fragmentCount) };
+  paginator.pages.push(...last.layout.pages.slice(0, page.number - 1), page);
+  paginator.states.push({ ...state, page });
+}
+
+/** Whether the blocks from here on, the same as before, also come to stand as before. */
+function goesOnAsBefore(
+  start: PageStart,
+  before: PageStart,
+  { blocks }: LayoutRun,
+  options: LayoutOptions,
+  last: FinishedRun,
+): boolean {
+  const { state } = start;
+  const pageShift = state.page.number - before.state.page.number;
+  return (
+    state.cursorY === before.state.cursorY &&
+    state.columnIndex === before.state.columnIndex &&
+    state.contentBottom === before.state.contentBottom &&
+    state.trailingSpacing === before.state.trailingSpacing &&
+    start.fragmentCount > 0 === before.fragmentCount > 0 &&
+    haveSameReserves(reservesOf(options), reservesOf(last.options), state.page.number, pageShift) &&
+    (pageShift % 2 === 0 || !blocks.slice(start.blockIndex).some(asksForEvenOrOdd))
+  );
+}
+
+/** Compares the pages behind `page` with those that stood `shift` pages before them. */
+const haveSameReserves = (now: Reserves, before: Reserves, page: number, shift: number) =>
+  [...now].every(([number, height]) => number <= page || before.get(number - shift) === height) &&
+  [...before.keys()].every((number) => number + shift <= page || now.has(number + shift));
+
+const asksForEvenOrOdd = (block: FlowBlock) =>
+  block.kind === "sectionBreak" && (block.type === "evenPage" || block.type === "oddPage");
+
+/** Ends the run with the pages of the last one, and returns how those began. */
+function takeOver(run: LayoutRun, last: FinishedRun, start: PageStart, before: PageStart) {
+  const { page } = start.state;
+  const pageBefore = before.state.page;
+  page.fragments.push(...pageBefore.fragments.slice(before.fragmentCount));
+  const pageShift = page.number - pageBefore.number;
+  const following = last.layout.pages.slice(pageBefore.number);
+  for (const later of following) later.number += pageShift;
+  run.paginator.pages.push(...following);
+
+  const blockShift = run.blocks.length - last.blocks.length;
+  return last.pageStarts
+    .slice(last.pageStarts.indexOf(before) + 1)
+    .map((later) => ({ ...later, blockIndex: later.blockIndex + blockShift }));
+}
+
+/**
+ * Gives the fragments the ids and positions that their blocks have now. They are changed in place:
+ * this runs on every key press, and nearly all of them only move by a letter.
+ */
+function renewFragments(pages: readonly LayoutPage[], run: LayoutRun): void {
+  let index = -1;
+  for (const page of pages) {
+    if (page.footnoteIds) delete page.footnoteIds;
+    for (const fragment of page.fragments) {
+      const continues = fragment.kind !== "image" && fragment.continuesFromPrev;
+      if (!continues) index = findPlacedBlock(run, index + 1);
+      const block = run.blocks[index];
+      if (!block) return;
+      fragment.blockId = block.id;
+      fragment.pmStart = block.pmStart;
+      fragment.pmEnd = block.pmEnd;
+    }
+  }
+}
+
+/** The next block that has a fragment: breaks and empty tables have none. */
+function findPlacedBlock({ blocks, measures }: LayoutRun, from: number): number {
+  let index = from;
+  while (index < blocks.length && !isPlaced(blocks[index], measures[index])) index++;
+  return index;
+}
+
+function isPlaced(block: FlowBlock | undefined, measure: BlockMeasure | undefined): boolean {
+  if (block?.kind !== "table") return block?.kind === "paragraph" || block?.kind === "image";
+  return Boolean(block.floating) || measure?.kind !== "table" || measure.rows.length > 0;
+}

@@ -1,0 +1,143 @@
+import type { Mark, Node } from "prosemirror-model";
+import { markAttrs } from "../editor/schema/markAttrs";
+import { fieldAttrs, mathAttrs } from "../editor/schema/nodeAttrs";
+import { resolveColor, resolveHighlightToCss } from "../model/colors";
+import type { Theme } from "../model/theme";
+import { halfPointsToPoints } from "../model/units";
+import type { FieldFlowRun, FlowRun, FlowRunFormatting } from "./flowBlock";
+import { convertImageRun } from "./flowImage";
+import type { FlowOptions } from "./flowOptions";
+
+/** The runs of a paragraph that stands at `startPos`. */
+export function paragraphToRuns(node: Node, startPos: number, options: FlowOptions): FlowRun[] {
+  const runs: FlowRun[] = [];
+  node.forEach((child, offset) => {
+    const pmStart = startPos + 1 + offset;
+    if (child.type.name === "sdt") {
+      child.forEach((inner, innerOffset) => {
+        const run = convertPlainInline(inner, pmStart + 1 + innerOffset, options);
+        if (run) runs.push(run);
+      });
+      return;
+    }
+    const run = convertPlainInline(child, pmStart, options) ?? convertInlineObject(child, pmStart);
+    if (run) runs.push(run);
+  });
+  return runs;
+}
+
+/** What may also stand in a content control. */
+function convertPlainInline(node: Node, pmStart: number, options: FlowOptions): FlowRun | null {
+  const pmEnd = pmStart + node.nodeSize;
+  switch (node.type.name) {
+    case "text": {
+      const formatting = extractRunFormatting(node.marks, options.theme);
+      return { kind: "text", text: node.text ?? "", ...formatting, pmStart, pmEnd };
+    }
+    case "tab":
+      return { kind: "tab", ...extractRunFormatting(node.marks, options.theme), pmStart, pmEnd };
+    case "hardBreak":
+      return { kind: "lineBreak", pmStart, pmEnd };
+    case "image":
+      return convertImageRun(node, pmStart, options.pageContentHeight);
+    default:
+      return null;
+  }
+}
+
+function convertInlineObject(node: Node, pmStart: number): FlowRun | null {
+  const pmEnd = pmStart + node.nodeSize;
+  if (node.type.name === "field") {
+    const { fieldType, displayText } = fieldAttrs(node);
+    const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
+    return { kind: "field", fieldType: liveType, fallback: displayText ?? "", pmStart, pmEnd };
+  }
+  if (node.type.name === "math") {
+    const text = mathAttrs(node).plainText || "[equation]";
+    return { kind: "text", text, italic: true, fontFamily: "Cambria Math", pmStart, pmEnd };
+  }
+  return null;
+}
+
+const LIVE_FIELDS: readonly FieldFlowRun["fieldType"][] = ["PAGE", "NUMPAGES", "DATE", "TIME"];
+
+/** Where two marks say the same thing, the later one holds. */
+export function extractRunFormatting(
+  marks: readonly Mark[],
+  theme: Theme | null | undefined,
+): FlowRunFormatting {
+  const formatting: FlowRunFormatting = {};
+  for (const mark of marks) applyMark(formatting, mark, theme);
+  return formatting;
+}
+
+function applyMark(
+  formatting: FlowRunFormatting,
+  mark: Mark,
+  theme: Theme | null | undefined,
+): void {
+  switch (mark.type.name) {
+    case "bold":
+    case "italic":
+    case "strike":
+    case "superscript":
+    case "subscript":
+      formatting[mark.type.name] = true;
+      break;
+    case "underline": {
+      const { style, color } = markAttrs<"underline">(mark);
+      formatting.underline = color ? { style, color: resolveColor(color, theme) } : { style };
+      break;
+    }
+    case "textColor": {
+      const { rgb, themeColor, themeTint, themeShade } = markAttrs<"textColor">(mark);
+      if (!rgb && !themeColor) break;
+      const color = {
+        rgb: rgb ?? undefined,
+        themeColor: themeColor ?? undefined,
+        themeTint: themeTint ?? undefined,
+        themeShade: themeShade ?? undefined,
+      };
+      formatting.color = resolveColor(color, theme);
+      break;
+    }
+    case "highlight":
+      formatting.highlight = resolveHighlightToCss(markAttrs<"highlight">(mark).color);
+      break;
+    case "fontSize":
+      formatting.fontSize = halfPointsToPoints(markAttrs<"fontSize">(mark).size);
+      break;
+    case "fontFamily": {
+      const { ascii, hAnsi } = markAttrs<"fontFamily">(mark);
+      const fontFamily = ascii || hAnsi;
+      if (fontFamily) formatting.fontFamily = fontFamily;
+      break;
+    }
+    case "hyperlink": {
+      const { href, tooltip } = markAttrs<"hyperlink">(mark);
+      formatting.hyperlink = tooltip ? { href, tooltip } : { href };
+      break;
+    }
+    case "footnoteRef": {
+      const { id, noteType } = markAttrs<"footnoteRef">(mark);
+      if (noteType !== "endnote") formatting.footnoteRefId = Number.parseInt(id, 10);
+      break;
+    }
+    case "comment": {
+      const { commentId } = markAttrs<"comment">(mark);
+      if (commentId !== null) {
+        formatting.commentIds = [...(formatting.commentIds ?? []), commentId];
+      }
+      break;
+    }
+    case "insertion":
+    case "deletion": {
+      const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
+      formatting[mark.type.name === "insertion" ? "isInsertion" : "isDeletion"] = true;
+      formatting.changeAuthor = author;
+      formatting.changeRevisionId = revisionId;
+      if (date) formatting.changeDate = date;
+      break;
+    }
+  }
+}

@@ -1,0 +1,49 @@
+import { expect, test } from "vitest";
+import { schema } from "../editor/schema/schema";
+import { convertTable } from "./flowTable";
+
+const cell = (attrs: object) => schema.node("tableCell", attrs, [schema.node("paragraph")]);
+const convert = (attrs: object, ...cells: object[]) =>
+  convertTable(
+    schema.node("table", attrs, [schema.node("tableRow", null, cells.map(cell))]),
+    0,
+    {},
+  );
+
+test.each([
+  ["the grid itself", { columnWidths: [1440, 720] }, [{ width: 30 }], [96, 48]],
+  [
+    "the cells of the first row",
+    {},
+    [
+      { width: 1440, colspan: 2 },
+      { width: 720, widthType: "dxa" },
+    ],
+    [48, 48, 48],
+  ],
+  [
+    "nothing when a width is a share",
+    {},
+    [{ width: 1440 }, { width: 50, widthType: "pct" }],
+    undefined,
+  ],
+  ["nothing when a width is missing", {}, [{ width: 1440 }, {}], undefined],
+])("column widths come from %s", (_source, attrs, cells, expected) => {
+  expect(convert(attrs, ...cells).columnWidths).toEqual(expected);
+});
+
+test("a cell has all its borders or none, and padding on every side", () => {
+  const top = { style: "thinThickSmallGap", size: 12, color: { rgb: "112233" } };
+  const [bordered, plain] =
+    convert({}, { borders: { top, left: { style: "nil" } }, margins: { left: 0, top: 150 } }, {})
+      .rows[0]?.cells ?? [];
+  const none = { width: 0, style: "none" };
+  expect(bordered?.borders).toEqual({
+    top: { style: "solid", color: "#112233", width: 2 },
+    bottom: none,
+    left: none,
+    right: none,
+  });
+  expect(bordered?.padding).toEqual({ top: 10, right: 7, bottom: 1, left: 0 });
+  expect(plain?.borders).toBeUndefined();
+});

@@ -1,0 +1,46 @@
+import { DEFAULT_SINGLE_LINE_RATIO } from "../editor/schema/fontMapping";
+import type { ParagraphSpacing } from "./flowBlock";
+import {
+  DEFAULT_ASCENT_RATIO,
+  DEFAULT_DESCENT_RATIO,
+  type FontMetrics,
+  getFontMetrics,
+  ptToPx,
+} from "./textMetrics";
+
+/** Pixels. */
+export interface LineTypography {
+  ascent: number;
+  descent: number;
+  lineHeight: number;
+}
+
+/** Of a line whose largest font has that size in points. */
+export function calculateTypographyMetrics(
+  fontSize: number,
+  spacing: ParagraphSpacing = {},
+  metrics?: FontMetrics,
+): LineTypography {
+  const px = ptToPx(fontSize);
+  const single = px * (metrics?.singleLineRatio ?? DEFAULT_SINGLE_LINE_RATIO);
+  return {
+    ascent: metrics?.ascent ?? px * DEFAULT_ASCENT_RATIO,
+    descent: metrics?.descent ?? px * DEFAULT_DESCENT_RATIO,
+    lineHeight: calculateLineHeight(single, spacing),
+  };
+}
+
+function calculateLineHeight(single: number, { line, lineUnit, lineRule }: ParagraphSpacing) {
+  if (line === undefined) return single;
+  if (lineRule === "exact") return line;
+  if (lineRule === "atLeast") return Math.max(line, single);
+  return lineUnit === "px" ? line : single * line;
+}
+
+export function calculateEmptyParagraphMetrics(
+  fontSize: number,
+  spacing?: ParagraphSpacing,
+  fontFamily?: string,
+): LineTypography {
+  return calculateTypographyMetrics(fontSize, spacing, getFontMetrics({ fontSize, fontFamily }));
+}

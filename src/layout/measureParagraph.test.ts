@@ -1,0 +1,129 @@
+import { beforeAll, expect, test } from "vitest";
+import { roundPixels } from "../model/units";
+import type { MeasuredLine } from "./blockMeasure";
+import type { FlowParagraphAttrs, FlowRun, ImageFlowRun, ParagraphBlock } from "./flowBlock";
+import { measureParagraph } from "./measureParagraph";
+import { stubCanvas } from "./stubCanvas";
+
+beforeAll(stubCanvas);
+
+const picture = (attrs: Partial<ImageFlowRun>): FlowRun => ({
+  kind: "image",
+  src: "",
+  width: 30,
+  height: 200,
+  ...attrs,
+});
+const lineBreak: FlowRun = { kind: "lineBreak" };
+const tab: FlowRun = { kind: "tab" };
+const field: FlowRun = { kind: "field", fieldType: "PAGE", fallback: "" };
+
+const paragraph = (runs: (string | FlowRun)[], attrs: FlowParagraphAttrs = {}): ParagraphBlock => ({
+  kind: "paragraph",
+  id: "",
+  runs: runs.map((run) => (typeof run === "string" ? { kind: "text", text: run } : run)),
+  attrs,
+});
+
+/** The content of a line, with "*" for a run that is no text. */
+function showLine({ runs }: ParagraphBlock, { fromRun, fromChar, toRun, toChar }: MeasuredLine) {
+  const shown = runs.map((run, index) => {
+    const text = run.kind === "text" ? run.text : "*";
+    return text.slice(index === fromRun ? fromChar : 0, index === toRun ? toChar : undefined);
+  });
+  return shown.slice(fromRun, toRun + 1).join("|");
+}
+
+// Every character is 10 pixels wide.
+test.each<[string, (string | FlowRun)[], number, string[]]>([
+  ["after spaces and hyphens", ["a well-known man"], 80, ["a well-", "known ", "man"]],
+  ["where the space behind a word has no room", ["abcd efgh"], 49, ["abcd ", "efgh"]],
+  ["inside a word that is longer than the line", ["a bcdefgh i"], 30, ["a ", "bcd", "efg", "h i"]],
+  ["with at least one character on a line", ["abc"], 5, ["a", "b", "c"]],
+  [
+    "never between the halves of a character",
+    ["\u{1f600}\u{1f600}"],
+    5,
+    ["\u{1f600}", "\u{1f600}"],
+  ],
+  ["between runs", ["some", "where"], 80, ["some", "where"]],
+  [
+    "at a line break, with an empty line behind the last",
+    ["a", lineBreak, "b", lineBreak],
+    80,
+    ["a|", "b|", ""],
+  ],
+  [
+    "before a tab, a field or a picture without room",
+    ["ab", tab, "c", field, "d", picture({})],
+    75,
+    ["ab|*", "c|*|d|*"],
+  ],
+  [
+    "around a picture that stands between the lines",
+    ["a", picture({ displayMode: "block" }), "b"],
+    80,
+    ["a", "*", "b"],
+  ],
+  [
+    "beside nothing but text: floating pictures take no room",
+    ["ab", picture({ wrapType: "square", width: 500, position: {} }), "c"],
+    30,
+    ["ab|*|c"],
+  ],
+])("lines end %s", (_where, runs, width, expected) => {
+  const block = paragraph(runs);
+  const { lines } = measureParagraph(block, width);
+  expect(lines.map((line) => showLine(block, line))).toEqual(expected);
+});
+
+test("only the first line has the first-line indent, and zones narrow the lines beside them", () => {
+  const block = paragraph(["a ".repeat(20)], { indent: { left: 20, firstLine: 40, right: 10 } });
+  const zone = { topY: 0, bottomY: 50, leftMargin: 30, rightMargin: 0 };
+  const besideZone = { floatingZones: [zone], paragraphYOffset: 20 };
+  const widths = (options?: object) =>
+    measureParagraph(block, 150, options).lines.map(({ width, leftOffset }) => [width, leftOffset]);
+  expect(widths()).toEqual([[80], [120], [120], [80]].map(([width]) => [width, undefined]));
+  expect(widths(besideZone)).toEqual([
+    [40, 30],
+    [80, 30],
+    [120, undefined],
+    [120, undefined],
+    [40, undefined],
+  ]);
+});
+
+// 11 points are 14.67 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
+test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>([
+  ["of text", ["a"], { spacing: { before: 10, after: 20 } }, [17.9], 47.9],
+  [
+    "of text with one and a half spacing",
+    ["a"],
+    { spacing: { line: 1.5, lineUnit: "multiplier" } },
+    [26.86],
+    26.86,
+  ],
+  [
+    "of an exact height",
+    ["a"],
+    { spacing: { line: 12, lineUnit: "px", lineRule: "exact" } },
+    [12],
+    12,
+  ],
+  [
+    "of a least height",
+    ["a"],
+    { spacing: { line: 10, lineUnit: "px", lineRule: "atLeast" } },
+    [17.9],
+    17.9,
+  ],
+  ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.81], 35.81],
+  ["with a picture", ["a", picture({})], {}, [200], 200],
+  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 16.87], 228.87],
+  ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.81], 35.81],
+  ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [16.87], 16.87],
+])("the height of a line %s", (_what, runs, attrs, expectedLines, expectedTotal) => {
+  const { lines, totalHeight } = measureParagraph(paragraph(runs, attrs), 1000);
+  expect(lines.map(({ lineHeight }) => roundPixels(lineHeight))).toEqual(expectedLines);
+  expect(roundPixels(totalHeight)).toBe(expectedTotal);
+});

@@ -1,0 +1,153 @@
+import type {
+  LayoutPage,
+  PageColumns,
+  PageFragment,
+  PageMargins,
+  PageSize,
+} from "./documentLayout";
+
+export interface PaginatorOptions {
+  pageSize: PageSize;
+  margins: PageMargins;
+  columns?: PageColumns;
+  /** By page number: room kept free at the foot of the page. */
+  footnoteReservedHeights?: ReadonlyMap<number, number>;
+  onNewPage?: (state: PaginatorState) => void;
+}
+
+/** How far a page is filled. All its columns reach from `topMargin` to `contentBottom`. */
+export interface PaginatorState {
+  page: LayoutPage;
+  cursorY: number;
+  columnIndex: number;
+  topMargin: number;
+  contentBottom: number;
+  /** The space that the last block of the column wants below it. */
+  trailingSpacing: number;
+}
+
+export interface Paginator {
+  readonly pages: LayoutPage[];
+  /** The last one is the page being filled. */
+  readonly states: PaginatorState[];
+  readonly columnWidth: number;
+  /** Opens the first page when there is none yet, as everything does that needs a page. */
+  getCurrentState(): PaginatorState;
+  getAvailableHeight(): number;
+  fits(height: number): boolean;
+  /**
+   * Moves on to the next column or page with room for `height`. What is taller than a whole column
+   * goes to the top of one and runs past its foot.
+   */
+  ensureFits(height: number): PaginatorState;
+  /** Places the fragment at the cursor and gives it its `x` and `y`. */
+  addFragment(
+    fragment: PageFragment,
+    height: number,
+    spaceBefore?: number,
+    spaceAfter?: number,
+  ): { state: PaginatorState; x: number; y: number };
+  forcePageBreak(): PaginatorState;
+  forceColumnBreak(): PaginatorState;
+  getColumnX(columnIndex: number): number;
+}
+
+const ONE_COLUMN: PageColumns = { count: 1, gap: 0 };
+
+/** Fills pages from top to bottom, column by column. */
+export function createPaginator(options: PaginatorOptions): Paginator {
+  const { pageSize, margins, columns = ONE_COLUMN, footnoteReservedHeights, onNewPage } = options;
+  if (pageSize.h - margins.bottom - margins.top <= 0) {
+    throw new Error("Paginator: page size and margins yield no content area");
+  }
+  const columnWidth = calculateColumnWidth(pageSize.w, margins.left, margins.right, columns);
+  const pages: LayoutPage[] = [];
+  const states: PaginatorState[] = [];
+
+  function openPage(): PaginatorState {
+    const number = pages.length + 1;
+    const reserved = footnoteReservedHeights?.get(number) ?? 0;
+    const page: LayoutPage = {
+      number,
+      fragments: [],
+      margins: { ...margins },
+      size: { ...pageSize },
+    };
+    if (reserved > 0) page.footnoteReservedHeight = reserved;
+    const state: PaginatorState = {
+      page,
+      cursorY: margins.top,
+      columnIndex: 0,
+      topMargin: margins.top,
+      contentBottom: pageSize.h - margins.bottom - reserved,
+      trailingSpacing: 0,
+    };
+    pages.push(page);
+    states.push(state);
+    onNewPage?.(state);
+    return state;
+  }
+
+  const getCurrentState = () => states.at(-1) ?? openPage();
+
+  function getAvailableHeight(): number {
+    const state = getCurrentState();
+    return state.contentBottom - state.cursorY;
+  }
+
+  /** To the next column, or from the last one to a new page. */
+  function advance(): PaginatorState {
+    const state = getCurrentState();
+    if (state.columnIndex >= columns.count - 1) return openPage();
+    state.columnIndex += 1;
+    state.cursorY = state.topMargin;
+    state.trailingSpacing = 0;
+    return state;
+  }
+
+  function ensureFits(wanted: number): PaginatorState {
+    const height = Number.isFinite(wanted) && wanted > 0 ? wanted : 0;
+    let state = getCurrentState();
+    if (height > state.contentBottom - state.topMargin) {
+      return state.cursorY === state.topMargin ? state : advance();
+    }
+    while (state.contentBottom - state.cursorY < height) state = advance();
+    return state;
+  }
+
+  const getColumnX = (columnIndex: number) =>
+    margins.left + columnIndex * (columnWidth + columns.gap);
+
+  return {
+    pages,
+    states,
+    columnWidth,
+    getCurrentState,
+    getAvailableHeight,
+    fits: (height) => getAvailableHeight() >= height,
+    ensureFits,
+    addFragment(fragment, height, spaceBefore = 0, spaceAfter = 0) {
+      // Two neighbours share the larger of their spaces.
+      const space = Math.max(spaceBefore, getCurrentState().trailingSpacing);
+      const state = ensureFits(space + height);
+      fragment.x = getColumnX(state.columnIndex);
+      fragment.y = state.cursorY === state.topMargin ? state.cursorY : state.cursorY + space;
+      state.page.fragments.push(fragment);
+      state.cursorY = fragment.y + height;
+      state.trailingSpacing = spaceAfter;
+      return { state, x: fragment.x, y: fragment.y };
+    },
+    forcePageBreak: openPage,
+    forceColumnBreak: advance,
+    getColumnX,
+  };
+}
+
+export function calculateColumnWidth(
+  pageWidth: number,
+  leftMargin: number,
+  rightMargin: number,
+  columns: PageColumns,
+): number {
+  return (pageWidth - leftMargin - rightMargin - (columns.count - 1) * columns.gap) / columns.count;
+}

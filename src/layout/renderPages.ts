@@ -1,0 +1,265 @@
+import type { LayoutPage } from "./documentLayout";
+import { computeOptionsHash, describePage } from "./pageFingerprint";
+import { applyPageStyles } from "./pagePainting";
+import {
+  findContent,
+  movePositions,
+  paintPage,
+  placeChildren,
+  repaintPage,
+} from "./pageRepainting";
+import {
+  createPageShells,
+  depopulatePageShell,
+  type PageShellData,
+  populatePageShell,
+  repopulatePageContent,
+} from "./pageShells";
+import type { RenderPagesOptions } from "./paintedPage";
+
+/** From this number of pages on, only those near the view are painted. */
+const VIRTUALIZATION_THRESHOLD = 8;
+/** Pages painted on either side of one that comes near the view. */
+const VIRTUALIZATION_BUFFER = 2;
+/** Pages painted at once, before the browser has told which ones are near. */
+const FIRST_PAGES = VIRTUALIZATION_BUFFER + 3;
+/** How far above and below the view a page counts as near, in pixels. */
+const NEAR_VIEW_PX = 1500;
+/** A painted page is kept while one of so many neighbours is within so many window heights. */
+const KEPT_NEIGHBOURS = 3;
+const KEPT_WINDOW_HEIGHTS = 3;
+const DEFAULT_PAGE_GAP_PX = 24;
+
+/** What the container of a long document knows of its pages; others may read it. */
+export interface PageRenderState {
+  /** In page order. */
+  pageStates: { element: HTMLElement }[];
+  totalPages: number;
+  optionsHash: string;
+  pageDataMap: Map<Element, PageShellData>;
+  currentOptions: RenderPagesOptions;
+  /** The indices of pages that stay painted wherever the view is. */
+  pinnedPages: ReadonlySet<number>;
+}
+
+export interface PagesContainer extends HTMLElement {
+  __pageRenderState?: PageRenderState;
+  __pageObserver?: IntersectionObserver;
+}
+
+/**
+ * Shows the pages in the container. Of a long document only the pages near the view are painted;
+ * the others are empty shells, filled as the author scrolls. After a change only those pages are
+ * painted again that look different, and the positions on the others follow their blocks.
+ */
+export function renderPages(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  options: RenderPagesOptions = {},
+): void {
+  const state = container.__pageRenderState;
+  if (pages.length < VIRTUALIZATION_THRESHOLD) {
+    renderWholeDocument(pages, container, options);
+  } else if (state && state.optionsHash === computeOptionsHash(options)) {
+    updateShells(pages, container, state, options);
+  } else {
+    renderShells(pages, container, options);
+  }
+}
+
+function renderWholeDocument(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  options: RenderPagesOptions,
+): void {
+  const shown = container.__pageRenderState ? [] : [...container.children];
+  dropRenderState(container);
+  applyContainerStyles(container, options.pageGap);
+  const elements = pages.map((page, index) => {
+    const element = shown[index];
+    if (!element || !findContent(element)) return paintPage(page, pages.length, options);
+    repaintPage(element, page, pages.length, options);
+    return element;
+  });
+  placeChildren(container, elements);
+}
+
+function dropRenderState(container: PagesContainer): void {
+  container.__pageObserver?.disconnect();
+  delete container.__pageObserver;
+  delete container.__pageRenderState;
+}
+
+export function applyContainerStyles(
+  container: HTMLElement,
+  pageGap: number = DEFAULT_PAGE_GAP_PX,
+): void {
+  Object.assign(container.style, {
+    display: "flex",
+    flexDirection: "column",
+    alignItems: "center",
+    gap: `${pageGap}px`,
+    padding: `${pageGap}px`,
+    backgroundColor: "var(--doc-bg, #f8f9fa)",
+  });
+}
+
+function renderShells(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  options: RenderPagesOptions,
+): void {
+  const dataBefore = container.__pageRenderState?.pageDataMap.values() ?? [];
+  const paintedBefore = [...dataBefore].filter((data) => data.rendered).map((data) => data.index);
+  dropRenderState(container);
+  applyContainerStyles(container, options.pageGap);
+  container.replaceChildren();
+
+  const state: PageRenderState = {
+    pageStates: [],
+    totalPages: pages.length,
+    optionsHash: computeOptionsHash(options),
+    pageDataMap: new Map(),
+    currentOptions: options,
+    pinnedPages: new Set(),
+  };
+  container.__pageRenderState = state;
+  container.__pageObserver = new IntersectionObserver(
+    (entries) => paintNearPages(container, entries),
+    // The pages usually scroll in an element of their own, whose margin counts apart.
+    { rootMargin: `${NEAR_VIEW_PX}px 0px`, scrollMargin: `${NEAR_VIEW_PX}px 0px` },
+  );
+  appendShells(pages, container, state, options);
+  // The pages that were in view stay in view.
+  for (const index of [...Array(FIRST_PAGES).keys(), ...paintedBefore]) paintShell(state, index);
+}
+
+/** For the pages that have none yet. */
+function appendShells(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  { pageStates, pageDataMap }: PageRenderState,
+  options: RenderPagesOptions,
+): void {
+  const shells = createPageShells(pages, pageStates.length, options);
+  for (const [element, data] of shells) {
+    pageStates.push({ element });
+    pageDataMap.set(element, data);
+    container.__pageObserver?.observe(element);
+  }
+  container.append(...shells.keys());
+}
+
+function updateShells(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  state: PageRenderState,
+  options: RenderPagesOptions,
+): void {
+  const { pageStates, pageDataMap } = state;
+  // Page counts and note numbers can be shown on any page.
+  const isAllStale =
+    state.totalPages !== pages.length ||
+    describeNumbers(state.currentOptions) !== describeNumbers(options);
+  state.totalPages = pages.length;
+  state.currentOptions = options;
+
+  for (const { element } of pageStates.splice(pages.length)) {
+    container.__pageObserver?.unobserve(element);
+    pageDataMap.delete(element);
+    element.remove();
+  }
+  for (const [index, { element }] of pageStates.entries()) {
+    const data = pageDataMap.get(element);
+    const page = pages[index];
+    if (!data || !page) continue;
+    const { w, h } = page.size;
+    if (w !== data.page.size.w || h !== data.page.size.h) applyPageStyles(element, w, h, options);
+    data.page = page;
+    if (!data.rendered) continue;
+    if (
+      isAllStale ||
+      data.description !== describePage(page, options) ||
+      holdsChange(page, options)
+    ) {
+      repopulatePageContent(element, pageDataMap, pages.length, options);
+    } else {
+      movePositions(element, options.blockLookup);
+    }
+  }
+  appendShells(pages, container, state, options);
+}
+
+const describeNumbers = ({ footnoteNumbers = new Map() }: RenderPagesOptions) =>
+  JSON.stringify([...footnoteNumbers]);
+
+const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
+  page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
+
+/** The index of the top-level node that the block comes from; -1 for any other block. */
+export const nodeIndexFromBlockId = (blockId: string) =>
+  Number(/^block-(\d+)$/.exec(blockId)?.[1] ?? -1);
+
+function paintShell(
+  { pageStates, pageDataMap, ...state }: PageRenderState,
+  index: number,
+): boolean {
+  const element = pageStates[index]?.element;
+  if (!element) return false;
+  populatePageShell(element, pageDataMap, state.totalPages, state.currentOptions);
+  return true;
+}
+
+/** Paints the pages that have come near the view, and empties those that are far from it now. */
+function paintNearPages(
+  container: PagesContainer,
+  entries: readonly IntersectionObserverEntry[],
+): void {
+  const state = container.__pageRenderState;
+  if (!state) return;
+  const { pageStates, pageDataMap, pinnedPages } = state;
+  const wanted = new Set<number>();
+  for (const { isIntersecting, target } of entries) {
+    const index = pageDataMap.get(target)?.index;
+    if (!isIntersecting || index === undefined) continue;
+    const first = Math.max(0, index - VIRTUALIZATION_BUFFER);
+    for (let i = first; i <= index + VIRTUALIZATION_BUFFER; i++) wanted.add(i);
+  }
+
+  // All boxes are read before anything is painted: afterwards each would cost a new layout.
+  const painted: number[] = [];
+  const near: number[] = [];
+  for (const [index, { element }] of pageStates.entries()) {
+    if (!wanted.has(index) && !pageDataMap.get(element)?.rendered) continue;
+    painted.push(index);
+    if (isWithinWindows(element, KEPT_WINDOW_HEIGHTS)) near.push(index);
+  }
+  for (const index of wanted) paintShell(state, index);
+  if (near.length === 0) return;
+  for (const index of painted) {
+    const element = pageStates[index]?.element;
+    const isKept = near.some((nearIndex) => Math.abs(nearIndex - index) <= KEPT_NEIGHBOURS);
+    if (element && !isKept && !pinnedPages.has(index)) depopulatePageShell(element, pageDataMap);
+  }
+}
+
+/** Whether the page is less than so many window heights away from the window. */
+function isWithinWindows(element: Element, count: number): boolean {
+  const { top, bottom } = element.getBoundingClientRect();
+  const height = element.ownerDocument.defaultView?.innerHeight ?? 0;
+  return bottom > -count * height && top < (count + 1) * height;
+}
+
+/** Keeps these pages painted wherever the view is, until other ones are named. */
+export function setPinnedPages(container: PagesContainer, pageIndices: readonly number[]): void {
+  const state = container.__pageRenderState;
+  if (!state) return;
+  state.pinnedPages = new Set(pageIndices);
+  for (const index of pageIndices) paintShell(state, index);
+}
+
+/** Paints a page that may be far from the view. False when there is no such page shell. */
+export function ensurePageRendered(container: PagesContainer, pageIndex: number): boolean {
+  const state = container.__pageRenderState;
+  return state !== undefined && paintShell(state, pageIndex);
+}

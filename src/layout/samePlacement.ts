@@ -1,0 +1,91 @@
+import type { BlockMeasure } from "./blockMeasure";
+import type { FlowBlock, FlowParagraphAttrs } from "./flowBlock";
+
+export interface MeasuredBlocks {
+  blocks: readonly FlowBlock[];
+  measures: readonly BlockMeasure[];
+}
+
+/**
+ * How many blocks from the start and how many from the end the paginator would treat as before.
+ * Where neighbours are alike, the two stretches overlap.
+ */
+export function countSamePlacements(now: MeasuredBlocks, before: MeasuredBlocks) {
+  const count = Math.min(now.blocks.length, before.blocks.length);
+  const shift = now.blocks.length - before.blocks.length;
+  let fromStart = 0;
+  while (fromStart < count && isPlacedAlike(now, fromStart, before, fromStart)) fromStart++;
+  let fromEnd = 0;
+  let index = now.blocks.length - 1;
+  while (fromEnd < count && isPlacedAlike(now, index, before, index - shift)) {
+    fromEnd++;
+    index--;
+  }
+  return { fromStart, fromEnd };
+}
+
+function isPlacedAlike(
+  now: MeasuredBlocks,
+  index: number,
+  before: MeasuredBlocks,
+  indexBefore: number,
+): boolean {
+  const a = now.blocks[index];
+  const b = before.blocks[indexBefore];
+  const measureA = now.measures[index];
+  const measureB = before.measures[indexBefore];
+  return (
+    (a === b || (a !== undefined && b !== undefined && wantSamePlace(a, b))) &&
+    (measureA === measureB ||
+      (measureA !== undefined && measureB !== undefined && takeSameRoom(measureA, measureB)))
+  );
+}
+
+/** Compares all that pagination reads of a block: neither its text nor its position. */
+function wantSamePlace(a: FlowBlock, b: FlowBlock): boolean {
+  if (a.kind === "paragraph" && b.kind === "paragraph") {
+    return a.attrs === b.attrs || haveSameSpacing(a.attrs ?? {}, b.attrs ?? {});
+  }
+  if (a.kind === "table" && b.kind === "table") {
+    return (
+      a.rows.length === b.rows.length &&
+      a.justification === b.justification &&
+      isSameRecord(a.floating, b.floating)
+    );
+  }
+  if (a.kind === "image" && b.kind === "image") return isSameRecord(a.anchor, b.anchor);
+  if (a.kind === "sectionBreak" && b.kind === "sectionBreak") return a.type === b.type;
+  return a.kind === b.kind;
+}
+
+const haveSameSpacing = (a: FlowParagraphAttrs, b: FlowParagraphAttrs) =>
+  a.spacing?.before === b.spacing?.before &&
+  a.spacing?.after === b.spacing?.after &&
+  a.pageBreakBefore === b.pageBreakBefore &&
+  a.keepNext === b.keepNext &&
+  a.contextualSpacing === b.contextualSpacing &&
+  a.styleId === b.styleId;
+
+/** For small, flat records that one converter makes. */
+const isSameRecord = (a: object | undefined, b: object | undefined) =>
+  a === b || JSON.stringify(a) === JSON.stringify(b);
+
+function takeSameRoom(a: BlockMeasure, b: BlockMeasure): boolean {
+  if (a.kind === "paragraph" && b.kind === "paragraph") {
+    return (
+      a.lines.length === b.lines.length &&
+      a.lines.every((line, index) => line.lineHeight === b.lines[index]?.lineHeight)
+    );
+  }
+  if (a.kind === "table" && b.kind === "table") {
+    return (
+      a.totalWidth === b.totalWidth &&
+      a.rows.length === b.rows.length &&
+      a.rows.every((row, index) => row.height === b.rows[index]?.height)
+    );
+  }
+  if (a.kind === "image" && b.kind === "image") {
+    return a.width === b.width && a.height === b.height;
+  }
+  return a.kind === b.kind;
+}

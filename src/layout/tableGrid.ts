@@ -1,0 +1,38 @@
+import type { TableMeasure } from "./blockMeasure";
+import type { FlowTableRow, TableBlock } from "./flowBlock";
+
+/** Where the rows, columns and cells of a table stand; pixels from its top left corner. */
+export interface TableGrid {
+  /** The top of every row, and behind them the bottom of the last. */
+  rowTops: number[];
+  /** The left edge of every column, and behind them the right edge of the last. */
+  columnLefts: number[];
+  /** By row and cell. */
+  cellColumns: number[][];
+}
+
+export const getTableGrid = (block: TableBlock, measure: TableMeasure): TableGrid => ({
+  rowTops: addUp(measure.rows.map((row) => row.height)),
+  columnLefts: addUp(measure.columnWidths),
+  cellColumns: getCellColumns(block.rows),
+});
+
+function addUp(lengths: readonly number[]): number[] {
+  let sum = 0;
+  return [0, ...lengths.map((length) => (sum += length))];
+}
+
+/** The grid column of every cell, row by row. A cell that spans rows keeps its columns in them. */
+export function getCellColumns(rows: readonly FlowTableRow[]): number[][] {
+  /** By column, the row from which it is free again. */
+  const freeFrom: number[] = [];
+  return rows.map((row, rowIndex) => {
+    let column = 0;
+    return row.cells.map(({ colSpan = 1, rowSpan = 1 }) => {
+      while ((freeFrom[column] ?? 0) > rowIndex) column++;
+      const first = column;
+      for (; column < first + colSpan; column++) freeFrom[column] = rowIndex + rowSpan;
+      return first;
+    });
+  });
+}

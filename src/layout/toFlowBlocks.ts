@@ -1,0 +1,159 @@
+import type { Node } from "prosemirror-model";
+import { paragraphAttrs } from "../editor/schema/nodeAttrs";
+import { createNumberingMap, type NumberingMap } from "../model/numberingMap";
+import { nodeIndexOfBlock, topLevelBlockId } from "./blockIds";
+import type { FlowBlock, SectionBreakBlock } from "./flowBlock";
+import { convertImage } from "./flowImage";
+import type { FlowOptions } from "./flowOptions";
+import { convertParagraph } from "./flowParagraph";
+import { convertTable } from "./flowTable";
+import { createListCounter, holdsListItems, numberLists } from "./listNumbering";
+
+/** The flow blocks of a document, from the node with the index `skipFirstNodes` on. */
+export function toFlowBlocks(
+  doc: Node,
+  options: FlowOptions = {},
+  skipFirstNodes = 0,
+): FlowBlock[] {
+  const blocks = new FlowBlockCache().update(doc, options);
+  return blocks.filter((block) => nodeIndexOfBlock(block.id) >= skipFirstNodes);
+}
+
+/** What a top-level node has become, and where it stands. */
+interface ConvertedNode {
+  readonly node: Node;
+  blocks: FlowBlock[];
+  index: number;
+  pos: number;
+}
+
+/**
+ * Keeps the flow blocks of a document while it is being written. The result is that of
+ * `toFlowBlocks`, but only new nodes are converted: a node that was there before keeps its blocks,
+ * the very same records, unless one of its list markers changes. The ids and positions in them
+ * follow the document in place, so that they are right for everybody who holds them.
+ */
+export class FlowBlockCache {
+  private converted: ConvertedNode[] = [];
+  private options: FlowOptions = {};
+  private numbering: NumberingMap | undefined;
+
+  update(doc: Node, options: FlowOptions): FlowBlock[] {
+    const isRenumbered = options.numbering !== this.options.numbering;
+    if (isRenumbered) this.numbering = options.numbering && createNumberingMap(options.numbering);
+    if (
+      options.theme !== this.options.theme ||
+      options.pageContentHeight !== this.options.pageContentHeight
+    ) {
+      this.converted = [];
+    }
+    this.options = options;
+
+    const changed = this.replaceChangedNodes(doc);
+    if (isRenumbered || changed.some(({ blocks }) => blocks.some(holdsListItems))) {
+      this.numberLists();
+    }
+    return this.placeNodes();
+  }
+
+  /** Takes over the nodes of the document. The result is all that went or came. */
+  private replaceChangedNodes({ children }: Node): ConvertedNode[] {
+    const before = this.converted;
+    const shorter = Math.min(before.length, children.length);
+    let head = 0;
+    while (head < shorter && before[head]?.node === children[head]) head++;
+    let tail = 0;
+    while (tail < shorter - head && before.at(-1 - tail)?.node === children.at(-1 - tail)) tail++;
+
+    const removed = before.slice(head, before.length - tail);
+    const movable = new Map(removed.map((converted) => [converted.node, converted]));
+    const inserted = children.slice(head, children.length - tail).map((node) => {
+      const moved = movable.get(node);
+      movable.delete(node); // a node can stand in the document twice, its blocks cannot
+      return moved ?? { node, blocks: convertNode(node, this.options), index: -1, pos: 0 };
+    });
+    this.converted = [...before.slice(0, head), ...inserted, ...before.slice(before.length - tail)];
+    return [...removed, ...inserted];
+  }
+
+  private numberLists(): void {
+    const nextMarker = createListCounter(this.numbering);
+    for (const converted of this.converted) {
+      converted.blocks = converted.blocks.map((block) =>
+        block.kind === "table" && !this.numbering ? block : numberLists(block, nextMarker),
+      );
+    }
+  }
+
+  private placeNodes(): FlowBlock[] {
+    const blocks: FlowBlock[] = [];
+    let pos = 0;
+    let index = 0;
+    for (const converted of this.converted) {
+      if (converted.index !== index) setIds(converted.blocks, index);
+      if (converted.pos !== pos) {
+        for (const block of converted.blocks) moveBlock(block, pos - converted.pos);
+      }
+      converted.index = index++;
+      converted.pos = pos;
+      pos += converted.node.nodeSize;
+      blocks.push(...converted.blocks);
+    }
+    return blocks;
+  }
+}
+
+/** The blocks that a node would give at the start of a document; a text box gives none. */
+function convertNode(node: Node, options: FlowOptions): FlowBlock[] {
+  switch (node.type.name) {
+    case "paragraph": {
+      const { sectionBreakType } = paragraphAttrs(node);
+      const paragraph = convertParagraph(node, 0, options);
+      return sectionBreakType
+        ? [paragraph, createSectionBreak(sectionBreakType, node.nodeSize)]
+        : [paragraph];
+    }
+    case "table":
+      return [convertTable(node, 0, options)];
+    case "image":
+      return [convertImage(node, 0, options.pageContentHeight)];
+    case "pageBreak":
+    case "horizontalRule":
+      return [{ kind: "pageBreak", id: "", pmStart: 0, pmEnd: node.nodeSize }];
+    default:
+      return [];
+  }
+}
+
+/** Stands behind the paragraph with which the section ends, and takes no position of its own. */
+const createSectionBreak = (type: SectionBreakBlock["type"], pos: number): SectionBreakBlock => ({
+  kind: "sectionBreak",
+  id: "",
+  type,
+  pmStart: pos,
+  pmEnd: pos,
+});
+
+function setIds([block, sectionBreak]: readonly FlowBlock[], nodeIndex: number): void {
+  if (block) block.id = topLevelBlockId(nodeIndex);
+  if (sectionBreak) sectionBreak.id = `${topLevelBlockId(nodeIndex)}-section`;
+}
+
+/** Runs for every block behind a change: nothing but additions. */
+function moveBlock(block: FlowBlock, distance: number): void {
+  move(block, distance);
+  if (block.kind === "paragraph") {
+    for (const run of block.runs) move(run, distance);
+  } else if (block.kind === "table") {
+    for (const row of block.rows) {
+      for (const cell of row.cells) {
+        for (const inner of cell.blocks) moveBlock(inner, distance);
+      }
+    }
+  }
+}
+
+function move(piece: { pmStart?: number; pmEnd?: number }, distance: number): void {
+  piece.pmStart = (piece.pmStart ?? 0) + distance;
+  piece.pmEnd = (piece.pmEnd ?? 0) + distance;
+}
