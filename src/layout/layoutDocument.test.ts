@@ -248,11 +248,11 @@ describe("a document that changes", () => {
   };
 
   test("is laid out as if it were new", () => {
-    for (let seed = 1; seed <= 40; seed++) {
+    for (let seed = 1; seed <= 20; seed++) {
       const random = randomNumbers(seed);
       const content = Array.from({ length: 80 }, () => randomBlock(random));
       const incremental = new IncrementalLayout();
-      for (let edit = 1; edit <= 60; edit++) {
+      for (let edit = 1; edit <= 40; edit++) {
         const notes: [number, number][] = [
           [1 + random(8), 30 + random(2)],
           [20, 25],

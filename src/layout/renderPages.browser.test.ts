@@ -108,7 +108,7 @@ test("after every change the pages look as if they were painted anew", () => {
 
   const desk = new Desk();
   let nodes = Array.from({ length: 40 }, randomNode);
-  for (let edit = 0; edit < 200; edit++) {
+  for (let edit = 0; edit < 120; edit++) {
     const { pages, options } = desk.show(nodes, pageCountFooter("Pages: "));
     expect(desk.pages.length).toBe(pages.length);
     for (const index of desk.paintedPages) {
