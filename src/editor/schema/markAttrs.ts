@@ -1,3 +1,4 @@
+import type { Mark } from "prosemirror-model";
 import type { ColorValue } from "../../model/formatting";
 
 /** The attributes of the marks that have any, by the mark's name in the schema. */
@@ -34,3 +35,7 @@ export interface RevisionAttrs {
   author: string;
   date: string | null;
 }
+
+/** The attributes of a mark, by the name of its type. */
+export const markAttrs = <Name extends keyof MarkAttrs>(mark: Mark) =>
+  mark.attrs as MarkAttrs[Name];

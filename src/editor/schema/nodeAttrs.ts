@@ -36,7 +36,7 @@ export interface ParagraphAttrs {
   indentRight: number | null;
   /** Of a hanging indent the absolute value counts. */
   indentFirstLine: number | null;
-  hangingIndent: boolean;
+  hangingIndent: boolean | null;
   numPr: NumberingReference | null;
   listNumFmt: string | null;
   listIsBullet: boolean | null;
@@ -218,6 +218,10 @@ export interface TableCellAttrs {
   noWrap: boolean;
   _originalFormatting: TableCellFormatting | null;
 }
+
+/** The side to which a drawing floats; null when it does not. */
+export const floatSide = (drawing: Pick<ImageAttrs, "displayMode" | "cssFloat">) =>
+  drawing.displayMode === "float" && drawing.cssFloat !== "none" ? drawing.cssFloat : null;
 
 // The toolkit types attributes loosely; these accessors are the one place that says what they are.
 export const paragraphAttrs = (node: Node) => node.attrs as ParagraphAttrs;

@@ -1,0 +1,124 @@
+import { readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
+import type { Node } from "prosemirror-model";
+import { Transform } from "prosemirror-transform";
+import { repackDocx } from "../src/docx/repackDocx";
+import { fromProseDoc } from "../src/editor/state/fromProseDoc";
+import { toProseDoc } from "../src/editor/state/toProseDoc";
+import type { Document } from "../src/model/document";
+import { parseDocx } from "../src/model/parseDocx";
+
+/**
+ * Opens and saves every DOCX below the given folders, as it is and again with one letter typed, and
+ * says where a part's text did not come back equal. With `--keep FOLDER` the saved files stay there.
+ */
+const LETTER = "Q";
+/** All that a save changes by itself. */
+const MODIFICATION_DATE = /(<dcterms:modified[^>]*>)[^<]*/;
+
+console.error = () => {}; // the reader's own log would drown the report
+const { folders, keepIn } = readArguments(process.argv.slice(2));
+let passed = 0;
+let failed = 0;
+for (const path of folders.flatMap(findDocx)) {
+  const faults = await checkFile(path).catch((error: Error) => [error.stack ?? String(error)]);
+  for (const fault of faults) console.log(`${path}: ${fault}`);
+  if (faults.length > 0) failed++;
+  else passed++;
+}
+console.log(`${passed} passed, ${failed} failed`);
+process.exitCode = failed > 0 ? 1 : 0;
+
+function readArguments(words: string[]): { folders: string[]; keepIn?: string } {
+  const at = words.indexOf("--keep");
+  if (at < 0) return { folders: words };
+  return { folders: words.toSpliced(at, 2), keepIn: words[at + 1] };
+}
+
+function findDocx(path: string): string[] {
+  if (!statSync(path).isDirectory()) return path.endsWith(".docx") ? [path] : [];
+  return readdirSync(path)
+    .sort()
+    .flatMap((name) => findDocx(join(path, name)));
+}
+
+async function checkFile(path: string): Promise<string[]> {
+  const bytes = new Uint8Array(readFileSync(path));
+  let document: Document;
+  try {
+    document = await parseDocx(bytes, { preloadFonts: false });
+  } catch (error) {
+    console.log(`${path} is refused: ${(error as Error).message}`);
+    return [];
+  }
+  const before = await readParts(bytes);
+  const mainPart = document.source?.entry ?? "";
+  const text = toProseDoc(document, { styles: document.package.styles });
+  const save = async (doc: Node, kind: string) => {
+    const saved = new Uint8Array(await repackDocx(fromProseDoc(doc, document)));
+    if (keepIn) writeFileSync(join(keepIn, `${kind}-${path.split("/").at(-1)}`), saved);
+    return readParts(saved);
+  };
+
+  const unchanged = findChangedParts(before, await save(text, "unchanged"));
+  const faults = unchanged.map(({ name, stretch }) => `unchanged, ${name} differs: ${stretch}`);
+  const withLetter = typeLetter(text);
+  if (!withLetter) return faults;
+  for (const part of findChangedParts(before, await save(withLetter, "letter"))) {
+    if (part.name === mainPart && part.isOneLetter) continue;
+    faults.push(`with a letter, ${part.name} differs: ${part.stretch}`);
+  }
+  return faults;
+}
+
+/** Types into the middle of the middle piece of text; null when the document has none. */
+function typeLetter(doc: Node): Node | null {
+  const places: number[] = [];
+  doc.descendants((node, pos) => {
+    const isNoteNumber = node.marks.some(({ type }) => type.name === "footnoteRef");
+    if (node.isText && !isNoteNumber) places.push(pos + Math.floor(node.nodeSize / 2));
+  });
+  const place = places[Math.floor(places.length / 2)];
+  if (place === undefined) return null;
+  return new Transform(doc).insert(place, doc.type.schema.text(LETTER, doc.resolve(place).marks()))
+    .doc;
+}
+
+async function readParts(bytes: Uint8Array): Promise<Map<string, string>> {
+  const parts = new Map<string, string>();
+  for (const entry of await new ZipReader(new Uint8ArrayReader(bytes)).getEntries()) {
+    if (entry.directory) continue;
+    // Bytes that are no text still differ as text wherever they differ.
+    const text = await entry.getData(new TextWriter("latin1"));
+    parts.set(entry.filename, text.replace(MODIFICATION_DATE, "$1"));
+  }
+  return parts;
+}
+
+function findChangedParts(before: Map<string, string>, after: Map<string, string>) {
+  const names = new Set([...before.keys(), ...after.keys()]);
+  return [...names].flatMap((name) => {
+    const [old, now] = [before.get(name) ?? "", after.get(name) ?? ""];
+    return old === now ? [] : [{ name, ...compare(old, now) }];
+  });
+}
+
+/** Where two texts differ, in a form that can be read. */
+function compare(old: string, now: string) {
+  const shorter = Math.min(old.length, now.length);
+  let start = 0;
+  while (start < shorter && old[start] === now[start]) start++;
+  let end = 0;
+  while (end < shorter - start && old.at(-1 - end) === now.at(-1 - end)) end++;
+  const removed = old.slice(start, old.length - end);
+  const added = now.slice(start, now.length - end);
+  return {
+    isOneLetter: removed === "" && added === LETTER,
+    stretch: `${JSON.stringify(shorten(removed))} became ${JSON.stringify(shorten(added))}`,
+  };
+}
+
+function shorten(text: string): string {
+  return text.length > 300 ? `${text.slice(0, 300)} …` : text;
+}

@@ -1,0 +1,32 @@
+import { Selection } from "prosemirror-state";
+import type { EditorCommand } from "./extension";
+import { findCellInfo } from "./findCellInfo";
+
+/** Declines in the table's last cell, so that Tab does there what it does in other text. */
+export const goToNextCell: EditorCommand = goToCell(1);
+
+/** Declines in the table's first cell. */
+export const goToPrevCell: EditorCommand = goToCell(-1);
+
+/** To the start of the next cell, or to the end of the one before. */
+function goToCell(direction: 1 | -1): EditorCommand {
+  return (state, dispatch) => {
+    const info = findCellInfo(state);
+    if (!info) return false;
+    const { $from } = state.selection;
+    const hasNext = (depth: number) => {
+      const next = $from.index(depth - 1) + direction;
+      return next >= 0 && next < $from.node(depth - 1).childCount;
+    };
+    const { cellDepth, rowDepth } = info;
+    const depth = [cellDepth, rowDepth].find(hasNext);
+    if (!depth) return false;
+    if (dispatch) {
+      const edge = direction > 0 ? $from.after(depth) : $from.before(depth);
+      const inNextCell = edge + direction * (1 + cellDepth - depth);
+      const found = Selection.findFrom(state.doc.resolve(inNextCell), direction, true);
+      if (found) dispatch(state.tr.setSelection(found).scrollIntoView());
+    }
+    return true;
+  };
+}

@@ -1,0 +1,165 @@
+import type { Attrs, MarkType, Node, NodeType } from "prosemirror-model";
+import { AllSelection, EditorState } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
+import { expect, test, vi } from "vitest";
+import { schema } from "./schema";
+
+const { nodes, marks } = schema;
+
+const paragraph = (...content: Node[]) => nodes.paragraph.create(null, content);
+const text = (characters: string, attrsByMark: Record<string, Attrs> = {}) =>
+  schema.text(
+    characters,
+    Object.entries(attrsByMark).map(([name, attrs]) => schema.mark(name, attrs)),
+  );
+
+/** A view whose whole document is selected. */
+function viewOf(doc: Node) {
+  const state = EditorState.create({ doc, selection: new AllSelection(doc) });
+  return new EditorView(null, { state });
+}
+
+/** What an empty document holds after the HTML has been pasted into it. */
+function paste(html: string): Node {
+  const view = viewOf(nodes.doc.create(null, [paragraph()]));
+  view.pasteHTML(html);
+  return view.state.doc;
+}
+
+function copyAndPaste(doc: Node): Node {
+  const view = viewOf(doc);
+  return paste(view.serializeForClipboard(view.state.selection.content()).dom.innerHTML);
+}
+
+/** Every attribute of a type with a value that is not its default. */
+function unusualAttrs({ spec }: NodeType | MarkType): Attrs {
+  const attrs = Object.entries(spec.attrs ?? {}).map(([name, { default: usual }]) => {
+    if (typeof usual === "boolean") return [name, !usual];
+    return [name, typeof usual === "number" ? usual + 1 : `${usual}7`];
+  });
+  return Object.fromEntries(attrs);
+}
+
+test.each(Object.keys(marks))("the clipboard keeps every attribute of the mark %s", (name) => {
+  const attrs = { ...unusualAttrs(schema.marks[name] as MarkType) };
+  if (name === "footnoteRef") attrs.noteType = "endnote";
+  const doc = nodes.doc.create(null, [paragraph(text("a"), text("b", { [name]: attrs }))]);
+  expect(copyAndPaste(doc).toJSON()).toEqual(doc.toJSON());
+});
+
+test("the clipboard keeps every attribute of every node", () => {
+  const fill = (type: NodeType, content?: Node | Node[], attrs?: Attrs) =>
+    type.create({ ...unusualAttrs(type), ...attrs }, content);
+  const cell = { colspan: 1, rowspan: 1, colwidth: [50] };
+  const doc = nodes.doc.create(null, [
+    fill(nodes.paragraph, [
+      text("a"),
+      nodes.hardBreak.create(),
+      nodes.tab.create(),
+      fill(nodes.image),
+      fill(nodes.shape),
+      fill(nodes.field),
+      fill(nodes.sdt, [text("b"), nodes.tab.create()]),
+      fill(nodes.math, [], { ommlXml: "<m:oMath><m:r>x</m:r></m:oMath>" }),
+    ]),
+    nodes.horizontalRule.create(),
+    nodes.pageBreak.create(),
+    fill(nodes.textBox, paragraph(text("c"))),
+    fill(
+      nodes.table,
+      fill(nodes.tableRow, [
+        fill(nodes.tableHeader, paragraph(text("d")), cell),
+        fill(nodes.tableCell, [paragraph(), paragraph(text("e"))], cell),
+      ]),
+    ),
+    paragraph(text("f")),
+  ]);
+  const seen = new Set(["doc"]);
+  doc.descendants((node) => void seen.add(node.type.name));
+  expect([...seen].sort()).toEqual(Object.keys(nodes).sort());
+  expect(copyAndPaste(doc).toJSON()).toEqual(doc.toJSON());
+});
+
+test("text keeps all its marks together, in the order of the schema", () => {
+  const doc = nodes.doc.create(null, [
+    paragraph(
+      text("plain "),
+      text("much", {
+        bold: {},
+        underline: { style: "wave", color: { rgb: "FF0000" } },
+        textColor: { themeColor: "accent1", themeShade: "BF" },
+        highlight: { color: "white" },
+        fontSize: { size: 21 },
+        fontFamily: { hAnsi: "Book Antiqua" },
+        hyperlink: { href: "../notes.docx", rId: "rId7" },
+        comment: { commentId: 3 },
+        insertion: { revisionId: 5, author: "Ann", date: "2024-01-01T00:00:00Z" },
+        deletion: { revisionId: 6, author: "Ben" },
+      }),
+      text("tracked", { insertion: { revisionId: 7, author: "Ann" } }),
+      text("1", { footnoteRef: { id: "1" } }),
+      text("up", { superscript: {} }),
+    ),
+  ]);
+  expect(copyAndPaste(doc).toJSON()).toEqual(doc.toJSON());
+});
+
+/** The document as text, each piece followed by its marks. */
+function describe(node: Node): string {
+  if (!node.isText) return `${node.type.name}(${node.children.map(describe).join(" ")})`;
+  const marks = node.marks.map(({ type, attrs }) => {
+    const values = Object.values(attrs).filter((value) => value !== null);
+    return [type.name, ...values].join(" ");
+  });
+  return `"${node.text}"${marks.length ? `[${marks.join(", ")}]` : ""}`;
+}
+
+test.each([
+  [
+    "a word processor",
+    `<html><head><style>p.MsoNormal {color:red}</style></head><body lang=EN-GB>
+     <p class=MsoNormal style='text-align:center;background:silver'><b><span
+     style='font-size:16.0pt;font-family:"Book Antiqua",serif;color:#1F4E79'>One</span></b><o:p></o:p></p>
+     <table><tr><td style='background:#eee'><p><span style='background:yellow'>a</span><sup>2</sup>
+     </p></td></tr></table></body></html>`,
+    `paragraph("One"[bold, textColor 1F4E79, fontSize 32, fontFamily Book Antiqua]) ` +
+      `table(tableRow(tableCell(paragraph("a"[highlight yellow] "2"[superscript]))))`,
+  ],
+  [
+    "a web page",
+    `<h2 style="font-weight: 600">Head</h2><div>Hello <span style="color: rgb(32, 33, 34);
+     font-size: 14px; background-color: rgb(255, 255, 255)">there</span>,
+     <a href="https://a.org/" title="T" style="color: #abcdef">link</a><br>next</div>
+     <ul><li>x</li><li>y<ol><li>z</li></ol></li></ul><hr><pre>1\n2</pre>`,
+    `paragraph("Head"[bold]) paragraph("Hello " "there"[fontSize 21] ", " ` +
+      `"link"[textColor ABCDEF, hyperlink https://a.org/ T] hardBreak() "next") ` +
+      `paragraph("x") paragraph("y") paragraph("z") horizontalRule() paragraph("1" hardBreak() "2")`,
+  ],
+  [
+    "an online editor, which wraps everything in a <b>",
+    `<b style="font-weight:normal"><p><span style="background-color:#00ff00;font-weight:400;
+     text-decoration:underline line-through">a</span></p></b>`,
+    `paragraph("a"[underline single, strike false, highlight #00ff00])`,
+  ],
+])("takes text from %s", (_program, html, expected) => {
+  expect(describe(paste(html))).toBe(`doc(${expected})`);
+});
+
+test("pasted attributes cannot become markup, scripts or broken files", () => {
+  vi.spyOn(console, "warn").mockReturnValue(); // tells of the equations that are none
+  const evil = `"><img src=x onerror=alert(1)>`.replaceAll('"', "&quot;");
+  const equation = (xml: string) => `<span class="docx-math" data-omml-xml="${xml}">x</span>`;
+  const view = viewOf(nodes.doc.create(null, [paragraph()]));
+  view.pasteHTML(
+    `<p data-attrs='{"tabs":1}'><a href="javascript:alert(1)">a</a>
+     <span class="docx-shape" data-fill-color="${evil}" data-shape-id="${evil}" data-fill-type="gradient"
+       data-gradient-stops='[{"position":0,"color":"${evil.replaceAll("&quot;", "\\&quot;")}"}]'></span>
+     ${equation("<m:oMath/>")}${equation("<m:oMath/><w:p/>")}${equation("<w:p/>")}${equation("<m:oMath>")}</p>`,
+  );
+  expect(view.dom.querySelectorAll("[href], img:not(.ProseMirror-separator)")).toHaveLength(0);
+  expect(view.dom.querySelector("stop")).not.toBeNull();
+  const first = view.state.doc.firstChild;
+  expect(first?.attrs.tabs).toBeNull();
+  const equations = first?.children.filter((child) => child.type === nodes.math);
+  expect(equations?.map((node) => node.attrs.ommlXml)).toEqual(["<m:oMath/>", "", "", ""]);
+});

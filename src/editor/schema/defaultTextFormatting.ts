@@ -1,0 +1,61 @@
+import type { Mark } from "prosemirror-model";
+import { definedFields } from "../../model/definedFields";
+import type { TextFormatting } from "../../model/formatting";
+import type { EditorSchema } from "./editorSchema";
+import { markAttrs } from "./markAttrs";
+import { setFields } from "./setFields";
+
+// The formatting that the toolbar offers, as marks and as a record of the model. The conversion of
+// documents knows more of it.
+
+/** The marks for text that looks like this. */
+export function defaultFormattingToMarks(
+  formatting: TextFormatting,
+  { marks }: EditorSchema,
+): Mark[] {
+  const { underline, color, highlight, fontSize, fontFamily, vertAlign } = formatting;
+  const { strike, doubleStrike } = formatting;
+  const list: Mark[] = [];
+  if (formatting.bold) list.push(marks.bold.create());
+  if (formatting.italic) list.push(marks.italic.create());
+  if (underline && underline.style !== "none") list.push(marks.underline.create(underline));
+  if (strike || doubleStrike) list.push(marks.strike.create({ double: doubleStrike }));
+  if (color && !color.auto) list.push(marks.textColor.create(color));
+  if (highlight && highlight !== "none") list.push(marks.highlight.create({ color: highlight }));
+  if (fontSize) list.push(marks.fontSize.create({ size: fontSize }));
+  if (fontFamily) list.push(marks.fontFamily.create(fontFamily));
+  if (vertAlign === "superscript" || vertAlign === "subscript") {
+    list.push(marks[vertAlign].create());
+  }
+  return list;
+}
+
+/** What the marks say of the text's formatting; of two that say the same thing the later one. */
+export const marksToFormatting = (marks: readonly Mark[]): TextFormatting =>
+  Object.assign({}, ...marks.map((mark) => FORMATTING_OF_MARK[mark.type.name]?.(mark)));
+
+const FORMATTING_OF_MARK: Readonly<Record<string, (mark: Mark) => TextFormatting>> = {
+  bold: () => ({ bold: true }),
+  italic: () => ({ italic: true }),
+  underline: (mark) => ({
+    underline: { style: "single", ...setFields(markAttrs<"underline">(mark)) },
+  }),
+  strike: (mark) => (markAttrs<"strike">(mark).double ? { doubleStrike: true } : { strike: true }),
+  textColor: (mark) => ({ color: setFields(markAttrs<"textColor">(mark)) }),
+  highlight: (mark) => ({ highlight: markAttrs<"highlight">(mark).color }),
+  fontSize: (mark) => ({ fontSize: markAttrs<"fontSize">(mark).size }),
+  fontFamily: (mark) => ({ fontFamily: setFields(markAttrs<"fontFamily">(mark)) }),
+  superscript: () => ({ vertAlign: "superscript" }),
+  subscript: () => ({ vertAlign: "subscript" }),
+};
+
+/** What a paragraph remembers of the marks chosen for its next text. */
+export function storedMarksToTextFormatting(marks: readonly Mark[]): TextFormatting {
+  const { underline, strike, doubleStrike, fontFamily, ...others } = marksToFormatting(marks);
+  return definedFields<TextFormatting>({
+    ...others,
+    underline: underline && { style: underline.style },
+    strike: strike || doubleStrike,
+    fontFamily: fontFamily && definedFields({ ascii: fontFamily.ascii, hAnsi: fontFamily.hAnsi }),
+  });
+}

@@ -1,0 +1,130 @@
+import type { Node } from "prosemirror-model";
+import { EditorView } from "prosemirror-view";
+import { expect, test } from "vitest";
+import { ExtensionManager } from "./extensionManager";
+import type { ParagraphAttrs } from "./nodeAttrs";
+import { schema } from "./schema";
+import { createStarterKit } from "./starterKit";
+import { marked, p, row, show, stateOf } from "./testDocs";
+
+/** Presses the keys one after the other in an editor of its own; letters are typed. */
+function press(blocks: (string | Node)[], keys: string): string {
+  const manager = new ExtensionManager(createStarterKit());
+  manager.buildSchema();
+  manager.initializeRuntime();
+  const state = stateOf(...blocks).reconfigure({ plugins: manager.getPlugins() });
+  const view = new EditorView(document.body, { state });
+  for (const name of keys.split(" ")) {
+    const [key = "", ...modifiers] = name.split("-").reverse();
+    const event = new KeyboardEvent("keydown", {
+      key,
+      ctrlKey: modifiers.includes("Ctrl"),
+      shiftKey: modifiers.includes("Shift"),
+      cancelable: true,
+    });
+    view.dom.dispatchEvent(event);
+    if (name.length === 1) view.dispatch(view.state.tr.insertText(name));
+  }
+  const shown = show(view.state);
+  view.destroy();
+  return shown;
+}
+
+const item: Partial<ParagraphAttrs> = { numPr: { numId: 5, ilvl: 1 } };
+const itemOfFile = { ...item, listMarker: "3.", listIsBullet: false, listNumFmt: "decimal" };
+const endOfSection: Partial<ParagraphAttrs> = {
+  paraId: "A1",
+  alignment: "right",
+  borders: { top: { style: "single" } },
+  bookmarks: [{ id: 1, name: "here" }],
+  sectionBreakType: "nextPage",
+};
+const georgia = { bold: {}, fontFamily: { ascii: "Georgia" } };
+
+const textBox = schema.node("textBox", null, p({}, "one"));
+
+const FIRST_HALF =
+  "{paraId:A1,alignment:right,borders:{top:{style:single}},bookmarks:[{id:1,name:here}]}";
+const JOINED = "{sectionBreakType:nextPage,bookmarks:[{id:1,name:here}]}";
+
+test.each<[string, string, (string | Node)[], string]>([
+  ["Ctrl-b", "switches bold text to plain", [p({}, marked("[one]", { bold: {} }))], "[one]"],
+  ["Shift-Enter", "puts a line break for the selection", ["one[ two]"], "onehardBreak()|"],
+
+  [
+    "Enter",
+    "gives each half of a paragraph its due",
+    [p(endOfSection, "on|e")],
+    `on${FIRST_HALF} / |e{alignment:right,sectionBreakType:nextPage}`,
+  ],
+  [
+    "Enter",
+    "continues the style behind a paragraph, and not its alignment",
+    [p({ styleId: "Quote", alignment: "right" }, "one|"), "two"],
+    "one{alignment:right,styleId:Quote} / |{styleId:Quote} / two",
+  ],
+  [
+    "Enter x",
+    "continues the font, and not the bold",
+    [p({}, marked("one|", georgia))],
+    "<bold fontFamily{ascii:Georgia}>one</> / " +
+      "<fontFamily{ascii:Georgia}>x|</>{defaultTextFormatting:{fontFamily:{ascii:Georgia}}}",
+  ],
+  [
+    "Enter x",
+    "continues the font of an empty paragraph",
+    [p({ defaultTextFormatting: { fontSize: 28, color: { auto: true } } }, "|")],
+    "{defaultTextFormatting:{fontSize:28,color:{auto:true}}} / " +
+      "<fontSize{size:28}>x|</>{defaultTextFormatting:{fontSize:28,color:{auto:true}}}",
+  ],
+  [
+    "Enter",
+    "makes the next item of a list, whose number is still to be found",
+    [p({ ...itemOfFile, paraId: "A1" }, "on|e")],
+    "on{paraId:A1,numPr:{numId:5,ilvl:1},listNumFmt:decimal,listIsBullet:false,listMarker:3.} / " +
+      "|e{numPr:{numId:5,ilvl:1}}",
+  ],
+  [
+    "Enter",
+    "ends the list in an empty item",
+    [p({ ...itemOfFile, indentLeft: 9 }, "|")],
+    "|{indentLeft:9}",
+  ],
+
+  [
+    "Backspace",
+    "takes an item out of its list",
+    ["one", p({ ...item, indentLeft: 9 }, "|two")],
+    "one / |two{indentLeft:9}",
+  ],
+  ["Backspace", "takes the indent", ["one", p({ indentLeft: 9 }, "|two")], "one / |two"],
+  ["Backspace", "joins what has none", ["one", p({ indentLeft: -9 }, "|two")], "one|two"],
+  ["Backspace", "keeps the end of a section", ["one", p(endOfSection, "|two")], `one|two${JOINED}`],
+  ["Delete", "keeps it too", ["one|", p(endOfSection, "two")], `one|two${JOINED}`],
+  ["Delete", "keeps it with a selection", ["on[e", p(endOfSection, "t]wo")], `on|wo${JOINED}`],
+  ["Backspace", "leaves a text box alone", [textBox, "|two"], "textBox(one) / |two"],
+
+  [
+    "Tab",
+    "goes to the next cell",
+    [row("one|", "two")],
+    "table(tableRow(tableCell(one) / tableCell(|two)))",
+  ],
+  ["Tab", "makes a tab in the last cell", [row("one|")], "table(tableRow(tableCell(onetab()|)))"],
+  [
+    "Tab",
+    "moves an item one level down",
+    [p({ ...itemOfFile, indentLeft: 9 }, "o|ne")],
+    "o|ne{numPr:{numId:5,ilvl:2}}",
+  ],
+  [
+    "Tab",
+    "makes a tab at the ninth level",
+    [p({ numPr: { numId: 5, ilvl: 8 } }, "one|")],
+    "onetab()|{numPr:{numId:5,ilvl:8}}",
+  ],
+  ["Shift-Tab", "moves an item one level up", [p(item, "one|")], "one|{numPr:{numId:5,ilvl:0}}"],
+  ["Shift-Tab Shift-Tab", "takes it out of the list at the first", [p(item, "one|")], "one|"],
+])("%s %s", (keys, _what, blocks, expected) => {
+  expect(press(blocks, keys)).toBe(expected);
+});

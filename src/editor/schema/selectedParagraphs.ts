@@ -1,0 +1,63 @@
+import type { Node } from "prosemirror-model";
+import type { EditorState, Transaction } from "prosemirror-state";
+import type { Transform } from "prosemirror-transform";
+import type { EditorCommand } from "./extension";
+import { formatRange } from "./formatRange";
+import { type ParagraphAttrs, paragraphAttrs } from "./nodeAttrs";
+
+/** Sets attributes on every paragraph that the selection touches, at any depth. */
+export const changeSelectedParagraphs =
+  (change: (attrs: ParagraphAttrs) => Partial<ParagraphAttrs>): EditorCommand =>
+  (state, dispatch) => {
+    if (dispatch) {
+      const { tr } = state;
+      formatSelectedParagraphs(tr, (part, paragraph, pos) =>
+        setParagraphAttrs(part, pos, change(paragraphAttrs(paragraph))),
+      );
+      dispatch(tr.setStoredMarks(state.storedMarks).scrollIntoView());
+    }
+    return true;
+  };
+
+/** `format` finds the paragraph in `part` and must leave every position where it is. */
+export function formatSelectedParagraphs(
+  tr: Transaction,
+  format: (part: Transform, paragraph: Node, pos: number) => void,
+): void {
+  for (const { $from, $to } of tr.selection.ranges) {
+    formatRange(tr, $from.pos, $to.pos, (part, from, to) =>
+      part.doc.nodesBetween(from, to, (node, pos) => {
+        if (node.type.name !== "paragraph") return true;
+        format(part, node, pos);
+        return false;
+      }),
+    );
+  }
+}
+
+/** Takes the position before the paragraph. One that has these attributes stays the same object. */
+export function setParagraphAttrs(
+  tr: Transform,
+  pos: number,
+  changes: Partial<ParagraphAttrs>,
+): void {
+  const attrs = tr.doc.nodeAt(pos)?.attrs;
+  const isChange = Object.entries(changes).some(([name, value]) => attrs?.[name] !== value);
+  if (isChange) tr.setNodeMarkup(pos, null, { ...attrs, ...changes });
+}
+
+/** The attributes of the paragraph that holds the selection's start; null between blocks. */
+export function cursorParagraphAttrs({ selection }: EditorState): ParagraphAttrs | null {
+  const { parent } = selection.$from;
+  return parent.type.name === "paragraph" ? paragraphAttrs(parent) : null;
+}
+
+/** Changes that one paragraph only. The author goes on writing with the marks chosen before. */
+export function changeCursorParagraph(
+  state: EditorState,
+  changes: Partial<ParagraphAttrs>,
+): Transaction {
+  const { tr } = state;
+  setParagraphAttrs(tr, state.selection.$from.before(), changes);
+  return tr.setStoredMarks(state.storedMarks);
+}

@@ -1,0 +1,31 @@
+import type { EditorState } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
+import { expect, test } from "vitest";
+import { stateOf } from "./testDocs";
+import { drawnTable, drawTable, stateAt } from "./testTables";
+
+const table = drawnTable("a b / c d");
+
+test.each<[string, string, EditorState, string]>([
+  ["Delete", "takes a table whose cells are all selected", stateAt(table, "a…d"), "¶"],
+  ["Backspace", "does so too", stateAt(table, "d…a"), "¶"],
+  ["Delete", "else empties the cells", stateAt(table, "a…c"), "¶, 1 b / 2 d"],
+  ["Delete", "keeps tables apart", stateOf(table, "|", table), "a b / c d, ¶, a b / c d"],
+  ["Backspace", "does so too", stateOf(table, "|", table), "a b / c d, ¶, a b / c d"],
+])("%s %s", (key, _what, state, expected) => {
+  const view = new EditorView(document.body, { state });
+  view.dom.dispatchEvent(new KeyboardEvent("keydown", { key, cancelable: true }));
+  const blocks = view.state.doc.children.map((node) => (node.isTextblock ? "¶" : drawTable(node)));
+  expect(blocks.join(", ")).toBe(expected);
+  view.destroy();
+});
+
+test("the cell with the cursor is marked, selected cells are not", () => {
+  const view = new EditorView(document.body, { state: stateAt(table, "b") });
+  const marked = () =>
+    [...view.dom.querySelectorAll(".activeCell")].map((cell) => cell.textContent);
+  expect(marked()).toEqual(["b"]);
+  view.updateState(stateAt(table, "a…b"));
+  expect(marked()).toEqual([]);
+  view.destroy();
+});
