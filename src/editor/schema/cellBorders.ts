@@ -11,7 +11,7 @@ import {
   lastRow,
   type TableCellGrid,
 } from "./tableGrid";
-import { getTargetCellPositions } from "./targetCells";
+import { targetsInGrid } from "./targetCells";
 
 type Side = keyof CellBorders;
 const SIDES = ["top", "bottom", "left", "right"] as const satisfies readonly Side[];
@@ -75,9 +75,7 @@ type ChooseEdges = (cell: GridCell, borders: CellBorders) => CellBorders;
 function changeBorders(prepare: (targets: readonly GridCell[]) => ChooseEdges): EditorCommand {
   return tableCommand((tr, { table, tablePos }, state) => {
     const grid = buildTableGrid(table, tablePos);
-    const targets = getTargetCellPositions(state).flatMap(
-      ({ pos }) => grid.cellByPos.get(pos) ?? [],
-    );
+    const targets = targetsInGrid(grid, state);
     const chooseEdges = prepare(targets);
     const changed = new Map<number, CellBorders>();
     const bordersOf = ({ pos, node }: GridCell) =>

@@ -51,22 +51,21 @@ export function createTable(
 ): Node {
   const columnWidth = Math.floor(width / cols);
   const border = { style: "single", size: 4, color: { rgb: borderColor } };
-  const cell = nodes.tableCell.create(
-    {
-      width: columnWidth,
-      widthType: "dxa",
-      borders: { top: border, bottom: border, left: border, right: border },
-    },
-    nodes.paragraph.create(),
-  );
-  const row = nodes.tableRow.create(
-    { height: DEFAULT_ROW_HEIGHT, heightRule: "atLeast" },
-    Array.from({ length: cols }, () => cell),
-  );
+  const cellAttrs = {
+    width: columnWidth,
+    widthType: "dxa",
+    borders: { top: border, bottom: border, left: border, right: border },
+  };
+  const rowAttrs = { height: DEFAULT_ROW_HEIGHT, heightRule: "atLeast" };
   const columnWidths = Array.from({ length: cols }, () => columnWidth);
+  const createRow = () =>
+    nodes.tableRow.create(
+      rowAttrs,
+      columnWidths.map(() => nodes.tableCell.create(cellAttrs, nodes.paragraph.create())),
+    );
   return nodes.table.create(
     { columnWidths, width, widthType: "dxa" },
-    Array.from({ length: rows }, () => row),
+    Array.from({ length: rows }, createRow),
   );
 }
 

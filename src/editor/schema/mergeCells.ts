@@ -4,7 +4,7 @@ import type { EditorCommand } from "./extension";
 import { tableCellAttrs } from "./nodeAttrs";
 import { setNodeAttrs, tableCommand } from "./tableCommand";
 import { boundsOf, buildTableGrid, ownCells, removeRow } from "./tableGrid";
-import { getTargetCellPositions } from "./targetCells";
+import { targetsInGrid } from "./targetCells";
 
 /**
  * Joins the selected cells and their text. The toolkit's own command would leave rows without
@@ -15,9 +15,7 @@ export const mergeCells: EditorCommand = (state, dispatch) =>
 
 const merge = tableCommand((tr, { table, tablePos }, state) => {
   const grid = buildTableGrid(table, tablePos);
-  const selected = getTargetCellPositions(state).flatMap(
-    ({ pos }) => grid.cellByPos.get(pos) ?? [],
-  );
+  const selected = targetsInGrid(grid, state);
   const [merged, ...others] = selected;
   if (!merged) return;
   const { top, bottom, left, right } = boundsOf(selected);

@@ -59,9 +59,9 @@ export const deleteColumn = tableCommand(
 /** Gives a cell a column more or less at that place. */
 function changeSpan(tr: Transaction, cell: GridCell, column: number, by: 1 | -1): void {
   const { colspan, colwidth } = tableCellAttrs(cell.node);
-  const widths = colwidth && [...colwidth];
-  widths?.splice(column - cell.colIdx, by < 0 ? 1 : 0, ...(by > 0 ? [0] : []));
-  setNodeAttrs(tr, cell.pos, { colspan: colspan + by, colwidth: widths });
+  const at = column - cell.colIdx;
+  const widths = by > 0 ? colwidth?.toSpliced(at, 0, 0) : colwidth?.toSpliced(at, 1);
+  setNodeAttrs(tr, cell.pos, { colspan: colspan + by, colwidth: widths ?? null });
 }
 
 /** Equal columns, in percent for the cells of the first row. */

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import type { BorderSpec } from "../../model/formatting";
+import { goToNextCell, goToPrevCell } from "./cellNavigation";
 import { schema, singletonManager } from "./schema";
 import { getTableContext } from "./tableContext";
 import { getTargetCellPositions } from "./targetCells";
@@ -26,6 +27,18 @@ test("the context of a table inside a table, and its colours", () => {
     cellBackgroundColor: "EEEEEE",
   });
   expect(getTableContext(stateOf("|", inner))).toEqual({ isInTable: false });
+});
+
+test.each([
+  ["the next cell", goToNextCell, "b", "a b / xc d"],
+  ["the cell before", goToPrevCell, "c", "a bx / c d"],
+  ["no cell behind the last", goToNextCell, "d", "a b / c dx"],
+  ["no cell before the first", goToPrevCell, "a", "ax b / c d"],
+])("the cursor goes to %s", (_where, command, place, expected) => {
+  const state = stateAt(drawnTable("a b / c d"), place);
+  const after = run(state, command) ?? state;
+  const { doc } = after.apply(after.tr.insertText("x"));
+  expect(drawTable(doc.child(1))).toBe(expected);
 });
 
 test.each([

@@ -2,6 +2,7 @@ import type { Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
 import { findCellInfo } from "./findCellInfo";
+import type { GridCell, TableCellGrid } from "./tableGrid";
 
 export interface TargetCell {
   pos: number;
@@ -19,3 +20,7 @@ export function getTargetCellPositions(state: EditorState): TargetCell[] {
   const info = findCellInfo(state);
   return info ? [{ pos: info.cellPos, node: selection.$from.node(info.cellDepth) }] : [];
 }
+
+/** The same cells with their places in the table. */
+export const targetsInGrid = (grid: TableCellGrid, state: EditorState): GridCell[] =>
+  getTargetCellPositions(state).flatMap(({ pos }) => grid.cellByPos.get(pos) ?? []);

@@ -1,0 +1,85 @@
+import type { BlockContent } from "../../model/document";
+import type { Paragraph, ParagraphContent } from "../../model/paragraph";
+
+import { groupBy, type Strand } from "./strands";
+import { updateRecord } from "./updateRecord";
+
+/** Puts the range of each comment around the strands that carry it. */
+export function insertCommentRanges(strands: readonly Strand[]): readonly Strand[] {
+  if (strands.every(({ commentId }) => commentId === undefined)) return strands;
+  const ranged: Strand[] = [];
+  let open: number | undefined;
+  const moveTo = (id: number | undefined) => {
+    if (id === open) return;
+    if (open !== undefined) ranged.push({ item: { type: "commentRangeEnd", id: open } });
+    if (id !== undefined) ranged.push({ item: { type: "commentRangeStart", id } });
+    open = id;
+  };
+  const commentIds = commentIdsOf(strands);
+  for (const [index, strand] of strands.entries()) {
+    moveTo(commentIds[index]);
+    ranged.push(strand);
+  }
+  moveTo(undefined);
+  return ranged;
+}
+
+/**
+ * A range cannot begin or end inside a link: the link's first text decides, unless a comment stands
+ * nowhere else.
+ */
+function commentIdsOf(strands: readonly Strand[]): (number | undefined)[] {
+  const groups = groupBy(strands, (strand) => strand.link ?? strand);
+  const outer = new Set(groups.map(([, group]) => group[0]?.commentId));
+  return groups.flatMap(([, group]) => {
+    const inner = group.find(({ commentId }) => !outer.has(commentId));
+    const id = group[0]?.commentId ?? inner?.commentId;
+    return group.map(() => id);
+  });
+}
+
+/** Makes one range of several for the same comment: from the first start to the last end. */
+export function joinCommentRanges(
+  blocks: readonly BlockContent[],
+  commentIds: ReadonlySet<number> = new Set(),
+): readonly BlockContent[] {
+  if (commentIds.size === 0) return blocks;
+  const starts = new Map<number, ParagraphContent>();
+  const ends = new Map<number, ParagraphContent>();
+  for (const { content } of paragraphsIn(blocks)) {
+    for (const item of content) {
+      if (item.type === "commentRangeStart" && !starts.has(item.id)) starts.set(item.id, item);
+      if (item.type === "commentRangeEnd") ends.set(item.id, item);
+    }
+  }
+  const isSurplus = (item: ParagraphContent) =>
+    (item.type === "commentRangeStart" || item.type === "commentRangeEnd") &&
+    commentIds.has(item.id) &&
+    item !== (item.type === "commentRangeStart" ? starts : ends).get(item.id);
+  return withoutItems(blocks, isSurplus);
+}
+
+export const paragraphsIn = (blocks: readonly BlockContent[]): Paragraph[] =>
+  blocks.flatMap((block) =>
+    block.type === "paragraph"
+      ? block
+      : block.rows.flatMap(({ cells }) => cells.flatMap(({ content }) => paragraphsIn(content))),
+  );
+
+const withoutItems = (
+  blocks: readonly BlockContent[],
+  isLeftOut: (item: ParagraphContent) => boolean,
+): BlockContent[] =>
+  blocks.map((block) =>
+    block.type === "paragraph"
+      ? updateRecord(block, { content: block.content.filter((item) => !isLeftOut(item)) })
+      : updateRecord(block, {
+          rows: block.rows.map((row) =>
+            updateRecord(row, {
+              cells: row.cells.map((cell) =>
+                updateRecord(cell, { content: withoutItems(cell.content, isLeftOut) }),
+              ),
+            }),
+          ),
+        }),
+  );

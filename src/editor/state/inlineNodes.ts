@@ -1,0 +1,31 @@
+import type { Node } from "prosemirror-model";
+import { markAttrs } from "../schema/markAttrs";
+import { schema } from "../schema/schema";
+import { commonEnds } from "./commonStretches";
+
+/**
+ * The inline nodes of a paragraph. Text that came to stand in the node of a note's number, beside
+ * that number, is a node of its own.
+ */
+export const inlineNodesOf = (parent: Node): Node[] =>
+  parent.children.flatMap((node) => {
+    const note = noteMarkOf(node);
+    const { text } = node;
+    if (!note || !text) return node;
+    const { id } = markAttrs<"footnoteRef">(note);
+    const { start, end } = commonEnds(text, id);
+    const extra = text.slice(start, text.length - end);
+    if (!extra) return node;
+    const nodes = [schema.text(id, node.marks), schema.text(extra, note.removeFromSet(node.marks))];
+    return start > 0 ? nodes : nodes.reverse();
+  });
+
+export const noteMarkOf = (node: Node) => schema.marks.footnoteRef.isInSet(node.marks);
+
+/** Whether the node is text that the author wrote, not the number of a note. */
+export const isWriting = (node: Node) => node.isText && !noteMarkOf(node);
+
+export const commentIdOf = (node: Node): number | undefined => {
+  const mark = schema.marks.comment.isInSet(node.marks);
+  return mark && markAttrs<"comment">(mark).commentId;
+};

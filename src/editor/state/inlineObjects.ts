@@ -1,0 +1,196 @@
+import type { Mark, Node } from "prosemirror-model";
+import { anyFields, definedFields } from "../../model/definedFields";
+import type {
+  AxisPosition,
+  DrawingOutline,
+  DrawingPosition,
+  DrawingTransform,
+  Image,
+  Shape,
+  ShapeFill,
+} from "../../model/drawing";
+import type { ColorValue } from "../../model/formatting";
+import type {
+  ComplexField,
+  MathEquation,
+  Run,
+  SdtProperties,
+  SimpleField,
+} from "../../model/paragraph";
+import { pixelsToEmu } from "../../model/units";
+import {
+  fieldAttrs,
+  type ImageAttrs,
+  type ImageAxisPosition,
+  imageAttrs,
+  mathAttrs,
+  type ShapeAttrs,
+  sdtAttrs,
+  shapeAttrs,
+} from "../schema/nodeAttrs";
+import { createRunFromText } from "./createRuns";
+import { setFields } from "./setFields";
+
+// The records of the inline nodes that are no text.
+
+export function createFieldFromNode(
+  node: Node,
+  marks: readonly Mark[],
+): SimpleField | ComplexField {
+  const { fieldType, instruction, displayText, fieldKind, fldLock, dirty } = fieldAttrs(node);
+  const result = [createRunFromText(displayText || emptyResult(fieldType), marks)];
+  const flags = definedFields({ fldLock: fldLock || undefined, dirty: dirty || undefined });
+  return fieldKind === "complex"
+    ? { type: "complexField", instruction, fieldType, fieldCode: [], fieldResult: result, ...flags }
+    : { type: "simpleField", instruction, fieldType, content: result, ...flags };
+}
+
+const emptyResult = (fieldType: string) =>
+  fieldType === "PAGE" || fieldType === "NUMPAGES" ? "1" : " ";
+
+export function sdtPropertiesOf(node: Node): SdtProperties {
+  const { listItems, ...attrs } = sdtAttrs(node);
+  return { ...setFields(attrs), sdtType: attrs.sdtType, ...parseListItems(listItems) };
+}
+
+function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
+  if (!json) return {};
+  try {
+    return { listItems: JSON.parse(json) };
+  } catch {
+    return {};
+  }
+}
+
+export function createMathFromNode(node: Node): MathEquation {
+  const { display, ommlXml, plainText } = mathAttrs(node);
+  return definedFields<MathEquation>({
+    type: "mathEquation",
+    display,
+    ommlXml,
+    plainText: plainText || undefined,
+  });
+}
+
+export const createImageRun = (node: Node): Run => ({
+  type: "run",
+  content: [{ type: "drawing", image: createImage(node) }],
+});
+
+/** The size in which a picture without one is shown. */
+const SHOWN_IMAGE_PIXELS = 100;
+
+export function createImage(node: Node): Image {
+  const attrs = imageAttrs(node);
+  return definedFields<Image>({
+    type: "image",
+    rId: attrs.rId ?? "",
+    src: attrs.src,
+    alt: attrs.alt || undefined,
+    title: attrs.title || undefined,
+    size: {
+      width: pixelsToEmu(attrs.width ?? SHOWN_IMAGE_PIXELS),
+      height: pixelsToEmu(attrs.height ?? SHOWN_IMAGE_PIXELS),
+    },
+    wrap: definedFields({
+      type: attrs.wrapType ?? "inline",
+      wrapText: attrs.wrapText || undefined,
+      distT: pixelsToEmu(attrs.distTop ?? 0),
+      distB: pixelsToEmu(attrs.distBottom ?? 0),
+      distL: pixelsToEmu(attrs.distLeft ?? 0),
+      distR: pixelsToEmu(attrs.distRight ?? 0),
+    }),
+    position: positionOf(attrs),
+    transform: transformOf(attrs.transform),
+    outline: outlineOf(attrs.borderWidth, attrs.borderColor, attrs.borderStyle),
+  });
+}
+
+function positionOf({ position }: ImageAttrs): DrawingPosition | undefined {
+  if (!position?.horizontal || !position.vertical) return undefined;
+  return {
+    horizontal: axisPosition(position.horizontal, "column"),
+    vertical: axisPosition(position.vertical, "paragraph"),
+  };
+}
+
+const axisPosition = (axis: ImageAxisPosition, relativeTo: string): AxisPosition =>
+  definedFields<AxisPosition>({
+    relativeTo: axis.relativeTo || relativeTo,
+    alignment: axis.align,
+    posOffset: axis.posOffset,
+  });
+
+function transformOf(css: string | null): DrawingTransform | undefined {
+  if (!css) return undefined;
+  return anyFields<DrawingTransform>({
+    rotation: Number(/rotate\(([-\d.]+)deg\)/.exec(css)?.[1]) || undefined,
+    flipH: css.includes("scaleX(-1)") || undefined,
+    flipV: css.includes("scaleY(-1)") || undefined,
+  });
+}
+
+/** The border of a picture, shape or text box; none without a width. */
+export function outlineOf(
+  width: number | null,
+  color: string | null,
+  style: string | null,
+): DrawingOutline | undefined {
+  if (!width || width <= 0) return undefined;
+  return definedFields<DrawingOutline>({
+    width: pixelsToEmu(width),
+    color: color ? hexColor(color) : undefined,
+    style: DASH_STYLES.get(style ?? "") ?? "solid",
+  });
+}
+
+const DASH_STYLES = new Map([
+  ["dotted", "dot"],
+  ["dashed", "dash"],
+]);
+
+export const hexColor = (cssColor: string): ColorValue => ({ rgb: cssColor.replace("#", "") });
+
+export function createShapeRun(node: Node): Run {
+  const attrs = shapeAttrs(node);
+  const shape = definedFields<Shape>({
+    type: "shape",
+    shapeType: attrs.shapeType || "rect",
+    id: attrs.shapeId || undefined,
+    size: { width: pixelsToEmu(attrs.width ?? 0), height: pixelsToEmu(attrs.height ?? 0) },
+    fill: fillOf(attrs),
+    outline: outlineOf(attrs.outlineWidth, attrs.outlineColor, attrs.outlineStyle),
+  });
+  return { type: "run", content: [{ type: "shape", shape }] };
+}
+
+function fillOf(attrs: ShapeAttrs): ShapeFill | undefined {
+  const { fillType, fillColor, gradientStops } = attrs;
+  if (fillType === "gradient" && gradientStops) {
+    return (
+      gradientOf(attrs, gradientStops) ?? { type: "solid", color: hexColor(fillColor || "000000") }
+    );
+  }
+  if (fillColor) return { type: fillType || "solid", color: hexColor(fillColor) };
+  return fillType === "none" ? { type: "none" } : undefined;
+}
+
+/** Undefined when the stops, which may come from a pasted page, are no such list. */
+function gradientOf(
+  { gradientType, gradientAngle }: ShapeAttrs,
+  json: string,
+): ShapeFill | undefined {
+  try {
+    const stops: { position: number; color: string }[] = JSON.parse(json);
+    return {
+      type: "gradient",
+      gradient: definedFields({
+        type: gradientType || "linear",
+        angle: gradientAngle ?? undefined,
+        stops: stops.map(({ position, color }) => ({ position, color: hexColor(color) })),
+      }),
+    };
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,27 @@
+import type { EditorCommand } from "../schema/extension";
+import { formatText } from "./formatText";
+import { inlineStretches } from "./inlineStretches";
+
+/** Settles all tracked changes between two positions, whoever made them. */
+export const resolveChange =
+  (from: number, to: number, mode: "accept" | "reject"): EditorCommand =>
+  (state, dispatch) => {
+    const { insertion, deletion } = state.schema.marks;
+    if (!insertion || !deletion) return false;
+    // The list of changes may be older than the document.
+    const end = Math.min(to, state.doc.content.size);
+    if (!dispatch || from >= end) return true;
+    const [kept, removed] = mode === "accept" ? [insertion, deletion] : [deletion, insertion];
+    const { tr } = state;
+    formatText(tr, from, end, (part, start, stop) => part.removeMark(start, stop, kept));
+    const gone = inlineStretches(tr.doc, from, end).filter(({ node }) =>
+      removed.isInSet(node.marks),
+    );
+    // Back to front, so that the positions still to come stay valid.
+    for (const stretch of gone.toReversed()) tr.delete(stretch.from, stretch.to);
+    if (tr.docChanged) dispatch(tr);
+    return true;
+  };
+
+export const acceptChange = (from: number, to: number) => resolveChange(from, to, "accept");
+export const rejectChange = (from: number, to: number) => resolveChange(from, to, "reject");

@@ -1,0 +1,40 @@
+import { EditorView } from "prosemirror-view";
+import { expect, onTestFinished, test } from "vitest";
+import { cdp, userEvent } from "vitest/browser";
+import { showChanges, suggestingState } from "./testChanges";
+
+function open(text: string): EditorView {
+  const view = new EditorView(document.body, { state: suggestingState(text) });
+  onTestFinished(() => view.destroy());
+  view.focus();
+  return view;
+}
+
+test.each([
+  ["typing", "one| two", " new", "one{+1  new}| two"],
+  ["typing before one's own insertion", "one |{+a two}", "a", "one {+a a|two}"],
+  ["typing into deleted text", "{-B on|e}", "x", "{-B on}{+1 x}|{-B e}"],
+  ["typing over a word", "a [word] b", "xy", "a {-1 word}{+2 xy}| b"],
+  ["typing over one's own word", "a {+a [word]} b", "x", "a {+a x}| b"],
+  ["typing over paragraphs", "a[b / {+a c}d]e", "x", "a{-1 b} / {-1 d}{+2 x}|e"],
+  ["Backspace", "abcd|", "{Backspace}{Backspace}", "ab|{-1 c}{-2 d}"],
+  ["Delete", "|abcd", "{Delete}{Delete}{Delete}", "{-1 abc}|d"],
+  ["Backspace in one's own insertion", "{+a ab|}c", "{Backspace}", "{+a a}|c"],
+  ["Backspace in another's insertion", "{+B ab|}", "{Backspace}", "{+B a}|{+B-1 b}"],
+  ["Backspace behind deleted text", "ab{-B c|}", "{Backspace}{Backspace}", "a|{-1 b}{-B c}"],
+  ["Delete before a character of two halves", "a|😀b", "{Delete}", "a{-1 😀}|b"],
+  ["Backspace where a paragraph starts", "a / |b", "{Backspace}", "a|b"],
+])("%s", async (_what, before, keys, after) => {
+  const view = open(before);
+  await userEvent.keyboard(keys);
+  expect(showChanges(view.state)).toBe(after);
+});
+
+test("an accent and its letter typed over a word", async () => {
+  const view = open("a [word] b");
+  view.dom.dispatchEvent(new KeyboardEvent("keydown", { key: "Dead" }));
+  for (const text of ["´", "é"]) {
+    await cdp().send("Input.imeSetComposition", { text, selectionStart: 1, selectionEnd: 1 });
+  }
+  expect(showChanges(view.state)).toBe("a {-1 word}{+2 é}| b");
+});

@@ -1,0 +1,73 @@
+import { Mark, type MarkType, type Node } from "prosemirror-model";
+import type { TextFormatting } from "../../model/formatting";
+import { formattingEquals } from "../../model/formattingEquals";
+import type { ParagraphContent, Run } from "../../model/paragraph";
+import { schema } from "../schema/schema";
+import { followChanges } from "./followChanges";
+import { createImage } from "./inlineObjects";
+import { changeOf, linkOf } from "./paragraphContent";
+import { updateRunFormatting } from "./runFormatting";
+import type { Strand } from "./strands";
+import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
+import type { TrackedChangeCounts } from "./trackedChangeCounts";
+import { updateRecord } from "./updateRecord";
+
+export type ParagraphContext = Readonly<{
+  counts: TrackedChangeCounts;
+  resolver?: StyleResolver | undefined;
+  /** What the paragraph gives its runs. */
+  inherited?: TextFormatting | undefined;
+}>;
+
+/** The node that showed a strand at first, and what the paragraph gave its runs then. */
+export type ShownAs = Readonly<{ node: Node; inherited: TextFormatting | undefined }>;
+
+/** The strand with what the author changed on its node since. */
+export function updateStrand(
+  strand: Strand,
+  before: ShownAs,
+  after: Node,
+  context: ParagraphContext,
+): Strand {
+  const isRestyled = !formattingEquals(before.inherited, context.inherited);
+  const isShownAlike = after.isText
+    ? Mark.sameSet(before.node.marks, after.marks)
+    : before.node === after;
+  if (isShownAlike && !isRestyled) return strand;
+
+  const { hyperlink, insertion, deletion } = schema.marks;
+  const isSame = (type: MarkType) => {
+    const [old, present] = [type.isInSet(before.node.marks), type.isInSet(after.marks)];
+    return old && present ? old.eq(present) : old === present;
+  };
+  const place = {
+    link: isSame(hyperlink) ? strand.link : linkOf(after),
+    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context.counts),
+  };
+  const updateRun = (run: Run): Run => {
+    const style = context.resolver?.getRunStyleOwnProperties(run.formatting?.styleId);
+    const formatting = updateRunFormatting(run.formatting, {
+      before: before.node.marks,
+      after: after.marks,
+      inherited: mergeTextFormatting(context.inherited, style),
+      isRestyled,
+    });
+    return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
+  };
+
+  if (!strand.run) return { ...strand, ...place, item: updateField(strand.item, updateRun) };
+  if (after.isText) return { ...strand, ...place, run: updateRun(strand.run) };
+  if (strand.part.type !== "drawing") return { ...strand, ...place };
+  const { image } = strand.part;
+  const changed = followChanges(image, createImage(before.node), createImage(after)) ?? image;
+  return { ...strand, ...place, part: updateRecord(strand.part, { image: changed }) };
+}
+
+/** The marks of a field's node are those of its result. */
+function updateField(item: ParagraphContent, updateRun: (run: Run) => Run): ParagraphContent {
+  const updateAll = (runs: readonly Run[]) =>
+    runs.map((run) => updateRecord(run, { formatting: updateRun(run).formatting }));
+  if (item.type === "simpleField") return updateRecord(item, { content: updateAll(item.content) });
+  if (item.type !== "complexField") return item;
+  return updateRecord(item, { fieldResult: updateAll(item.fieldResult) });
+}
