@@ -1,7 +1,7 @@
 import type { NumberingDefinitions } from "./numberingDefinitions";
 import type { Paragraph } from "./paragraph";
 import type { HeaderFooterKind, SectionProperties } from "./section";
-import type { MainPartSource } from "./source";
+import type { PartSource } from "./source";
 import type { StyleDefinitions } from "./styleDefinitions";
 import type { Table } from "./table";
 import type { Theme } from "./theme";
@@ -14,7 +14,7 @@ export type Document = Readonly<{
   templateVariables?: readonly string[];
   warnings?: readonly string[];
   /** Where the blocks stand in the text of the main part; absent for a document made here. */
-  source?: MainPartSource;
+  source?: PartSource;
 }>;
 
 export type DocxPackage = Readonly<{
@@ -71,6 +71,8 @@ export type HeaderFooter = Readonly<{
   /** The reader always says "default"; the section's reference tells the real kind. */
   hdrFtrType: HeaderFooterKind;
   content: readonly BlockContent[];
+  /** As for the document itself. */
+  source?: PartSource;
 }>;
 
 export type NoteType = "normal" | "separator" | "continuationSeparator" | "continuationNotice";

@@ -106,7 +106,7 @@ function findMainPart(allXml: ReadonlyMap<string, string>): string | undefined {
   return named && find(named.target.replace(/^\/+/, ""));
 }
 
-const relationshipsPathOf = (part: string) => part.replace(/([^/]*)$/, "_rels/$1.rels");
+export const relationshipsPathOf = (part: string) => part.replace(/([^/]*)$/, "_rels/$1.rels");
 
 const partsByFileName = (allXml: ReadonlyMap<string, string>, pattern: RegExp) =>
   new Map(

@@ -9,14 +9,11 @@ import type { ReadingContext } from "./readingContext";
 import type { SourceNode, SourceParagraph, SourceStretch } from "./source";
 import { findChild, getChildElements, type XmlElement } from "./xml";
 
-/** The paragraphs and tables inside an element, in document order. */
-export function parseBlockContent(
-  container: XmlElement,
-  context: ReadingContext,
-): readonly BlockContent[] {
+/** The paragraphs and tables inside an element, in document order, and what they look like there. */
+export function parseBlockContent(container: XmlElement, context: ReadingContext) {
   const reader = new BlockReader(context);
   for (const element of getChildElements(container)) reader.read(element);
-  return reader.end().blocks;
+  return reader.end();
 }
 
 /** A list of blocks and what it looks like in the file. */

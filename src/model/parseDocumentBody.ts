@@ -4,11 +4,11 @@ import type { DocumentBody } from "./document";
 import { BlockReader } from "./parseBlockContent";
 import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
-import type { MainPartSource } from "./source";
+import type { PartSource } from "./source";
 import { findChild, parseXml, type XmlElement } from "./xml";
 
 /** `source` is absent when the main part has no body. */
-export type ReadBody = Readonly<{ body: DocumentBody; source?: MainPartSource }>;
+export type ReadBody = Readonly<{ body: DocumentBody; source?: PartSource }>;
 
 /** Reads the main part, which the archive holds as `entry`. */
 export function parseDocumentBody(

@@ -11,11 +11,7 @@ export function parseHeadersAndFooters(
   raw: RawDocxContent,
   context: ReadingContext,
 ): Required<Pick<DocxPackage, "headers" | "footers">> {
-  const readAll = (
-    type: string,
-    texts: ReadonlyMap<string, string>,
-    parse: (text: string, context: ReadingContext) => HeaderFooter,
-  ) => {
+  const readAll = (type: string, texts: ReadonlyMap<string, string>, parse: typeof parseHeader) => {
     const parts = new Map<string, HeaderFooter>();
     for (const relationship of context.rels?.values() ?? []) {
       if (relationship.type !== type) continue;
@@ -25,7 +21,7 @@ export function parseHeadersAndFooters(
       // A part without relationships of its own borrows those of the main part.
       const ownRels = getMapCaseInsensitive(raw.allXml, `word/_rels/${fileName}.rels`);
       const rels = ownRels ? parseRelationships(ownRels) : context.rels;
-      parts.set(relationship.id, parse(text, { ...context, rels }));
+      parts.set(relationship.id, parse(text, { ...context, rels }, `word/${fileName}`));
     }
     return parts;
   };
@@ -35,20 +31,30 @@ export function parseHeadersAndFooters(
   };
 }
 
-/** Throws on malformed text, as `parseFooter` does. */
-export const parseHeader = (text: string, context: ReadingContext): HeaderFooter => ({
-  type: "header",
-  hdrFtrType: "default",
-  content: parseContent(text, "hdr", context),
-});
+/** Throws on malformed text, as `parseFooter` does. `entry` is where the archive holds it. */
+export const parseHeader = (text: string, context: ReadingContext, entry = "") =>
+  parsePart("header", text, context, entry);
 
-export const parseFooter = (text: string, context: ReadingContext): HeaderFooter => ({
-  type: "footer",
-  hdrFtrType: "default",
-  content: parseContent(text, "ftr", context),
-});
+export const parseFooter = (text: string, context: ReadingContext, entry = "") =>
+  parsePart("footer", text, context, entry);
 
-function parseContent(text: string, rootName: string, context: ReadingContext) {
-  const root = text ? findChild(parseXml(text), rootName) : undefined;
-  return root ? parseBlockContent(root, context) : [];
+function parsePart(
+  type: HeaderFooter["type"],
+  text: string,
+  context: ReadingContext,
+  entry: string,
+): HeaderFooter {
+  const root = text ? findChild(parseXml(text), type === "header" ? "hdr" : "ftr") : undefined;
+  if (!root) return { type, hdrFtrType: "default", content: [] };
+  const { blocks, nodes } = parseBlockContent(root, context);
+  const { start, contentStart, contentEnd, end } = root;
+  return {
+    type,
+    hdrFtrType: "default",
+    content: blocks,
+    source: {
+      entry,
+      body: { type: "wrapper", start, contentStart, contentEnd, end, content: nodes },
+    },
+  };
 }

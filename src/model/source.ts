@@ -8,7 +8,7 @@ import type { Table } from "./table";
  * object and so has none.
  */
 
-/** From `start` up to, not including, `end`, counted in UTF-16 units of the main part's text. */
+/** From `start` up to, not including, `end`, counted in UTF-16 units of the part's text. */
 export type SourceStretch = Readonly<{ start: number; end: number }>;
 
 /** What a list of blocks looks like in the file, in document order. */
@@ -46,13 +46,16 @@ export type SourceWrapper = SourceStretch &
 /** Anything else: a marker, a cell's properties, the body's section properties. */
 export type SourceOther = SourceStretch & Readonly<{ type: "other"; name: string }>;
 
-export type MainPartSource = Readonly<{
-  /** The archive entry that holds the main part, as written. */
+/** Of the main part, a header or a footer. */
+export type PartSource = Readonly<{
+  /** The archive entry that holds the part, as written. */
   entry: string;
+  /** The element around its blocks. */
   body: SourceWrapper;
 }>;
 
-const entries = new WeakMap<object, Readonly<{ source: MainPartSource; stretch: SourceStretch }>>();
+const entries = new WeakMap<object, Readonly<{ source: PartSource; stretch: SourceStretch }>>();
+const blocksByStretch = new WeakMap<SourceStretch, BlockContent>();
 const recordsAsRead = new WeakSet<object>();
 const predecessors = new WeakMap<object, object>();
 
@@ -62,12 +65,16 @@ const predecessors = new WeakMap<object, object>();
  */
 export function tieToSource({ package: parts, source }: Document) {
   if (source) tieBlocks(parts.document.content.values(), source.body.content, source);
+  const marginalia = [...(parts.headers?.values() ?? []), ...(parts.footers?.values() ?? [])];
+  for (const { content, source: own } of marginalia) {
+    if (own) tieBlocks(content.values(), own.body.content, own);
+  }
   const writtenWhole = [
-    ...(parts.headers?.values() ?? []),
-    ...(parts.footers?.values() ?? []),
+    ...marginalia,
     parts.footnotes,
     parts.endnotes,
     parts.document.comments,
+    parts.document.finalSectionProperties,
     parts.numbering,
     parts.styles,
   ];
@@ -77,7 +84,7 @@ export function tieToSource({ package: parts, source }: Document) {
 function tieBlocks(
   blocks: Iterator<BlockContent, undefined>,
   nodes: readonly SourceNode[],
-  source: MainPartSource,
+  source: PartSource,
 ) {
   for (const node of nodes) {
     if (node.type === "wrapper") tieBlocks(blocks, node.content, source);
@@ -85,6 +92,7 @@ function tieBlocks(
     const block = blocks.next().value;
     if (!block) return;
     entries.set(block, { source, stretch: node });
+    blocksByStretch.set(node, block);
     if (block.type === "paragraph" && node.type === "paragraph") tieMarkers(block, node, source);
     if (block.type === "table" && node.type === "table") {
       const cells = block.rows.flatMap((row) => row.cells);
@@ -98,7 +106,7 @@ function tieBlocks(
 function tieMarkers(
   { content }: Paragraph,
   { markersBefore = [], markersAfter = [] }: SourceParagraph,
-  source: MainPartSource,
+  source: PartSource,
 ) {
   const tie = (item: ParagraphContent | undefined, stretch: SourceStretch) => {
     if (item) entries.set(item, { source, stretch });
@@ -109,12 +117,19 @@ function tieMarkers(
 }
 
 /** Where `record` was read from in `source`; null for a new or changed record, or a foreign one. */
-export function sourceOf(record: Table, source: MainPartSource): SourceTable | null;
-export function sourceOf(record: object, source: MainPartSource): SourceStretch | null;
-export function sourceOf(record: object, source: MainPartSource): SourceStretch | null {
+export function sourceOf(record: Table, source: PartSource): SourceTable | null;
+export function sourceOf(record: object, source: PartSource): SourceStretch | null;
+export function sourceOf(record: object, source: PartSource): SourceStretch | null {
   const entry = entries.get(record);
   return entry?.source === source ? entry.stretch : null;
 }
+
+/** The part that a record was read from; undefined for one that was made here. */
+export const partOf = (record: object): PartSource | undefined =>
+  entries.get(recordAsRead(record))?.source;
+
+/** The block that was read from there, whatever has become of it since. */
+export const blockAt = (stretch: SourceStretch) => blocksByStretch.get(stretch);
 
 /**
  * Whether an item of a paragraph is a marker that stands outside the paragraph in the file, as a
@@ -124,7 +139,7 @@ export const isMovedMarker = (item: ParagraphContent) => entries.has(item);
 
 /**
  * Whether a record that is written whole or not at all (a header or footer, the numbering, the
- * lists of notes and comments) is still the one that was read.
+ * lists of notes and comments, the last section's properties) is still the one that was read.
  */
 export const isAsRead = (record: object) => recordsAsRead.has(record);
 

@@ -2,7 +2,7 @@ import type { BlockContent } from "./document";
 import { getParagraphFullText } from "./paragraphText";
 import type { Table } from "./table";
 
-const TEMPLATE_VARIABLE_REGEX = /\{([A-Za-z_][A-Za-z0-9_.-]*)\}/g;
+export const TEMPLATE_VARIABLE_REGEX = /\{([A-Za-z_][A-Za-z0-9_.-]*)\}/g;
 
 /** The names of the placeholders in a text, such as `{first_name}`, each once. */
 export const extractTemplateVariables = (text: string): string[] =>

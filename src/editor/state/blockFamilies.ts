@@ -32,7 +32,7 @@ export function findFamilies(
     const origin = originOf(placed.node);
     if (!origin) unknown.push(placed);
     else if (isUntouched(origin)) copies.push({ origin, nodes: [placed], isCopy: true });
-    else if (members.get(origin)?.push(placed) === undefined) members.set(origin, [placed]);
+    else members.set(origin, [...(members.get(origin) ?? []), placed]);
   }
   for (const placed of unknown) {
     const origin = findByParaId(siblings, placed.node.attrs.paraId);
@@ -54,7 +54,7 @@ export const isComplete = ({ origin, nodes }: BlockFamily) =>
   );
 
 const MAX_JOINED = 8;
-const SAMPLE_LENGTH = 16;
+const MAX_SAMPLE = 8;
 
 /**
  * The paragraphs behind a family that are gone while some of their text stands in it: those that
@@ -76,7 +76,8 @@ export function findJoined(
     .filter(isParagraphOrigin)
     .filter((other) => {
       const own = other.nodes.map((node) => node.textContent).join("");
-      const samples = [own.slice(0, SAMPLE_LENGTH), own.slice(-SAMPLE_LENGTH)];
+      const length = Math.min(MAX_SAMPLE, Math.ceil(own.length / 2));
+      const samples = [own.slice(0, length), own.slice(own.length - length)];
       return own !== "" && samples.some((sample) => text.includes(sample));
     });
 }

@@ -4,8 +4,8 @@ import type { TextFormatting } from "../../model/formatting";
 import type { TableCell, TableRow } from "../../model/table";
 
 /**
- * Which block of the model each node was made from. Nodes never change, so one that is still there
- * stands for a block that the author did not touch.
+ * Where nodes come from. Nodes never change, so one that is still there stands for a block that the
+ * author did not touch.
  */
 export interface BlockOrigin {
   readonly block: BlockContent;
@@ -16,11 +16,11 @@ export interface BlockOrigin {
   /** The blocks of the same list, in order, and the place of this one among them. */
   readonly siblings: readonly BlockOrigin[];
   readonly index: number;
-  /** The conversion that last gave the block back; it may do so only once. */
+  /** The last walk over the nodes that gave the block back; none may do so twice. */
   givenBackIn?: object;
 }
 
-export type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
+type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
 
 const blockOrigins = new WeakMap<object, BlockOrigin>();
 

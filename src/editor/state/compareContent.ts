@@ -117,7 +117,7 @@ function isSameThing(a: Node, b: Node): boolean {
   return note ? note.isInSet(b.marks) : a.hasMarkup(b.type, b.attrs, a.marks);
 }
 
-export type Overlap<Part extends Range> = Range & Readonly<{ range: Part }>;
+type Overlap<Part extends Range> = Range & Readonly<{ range: Part }>;
 
 /** What the ranges have between two places. */
 export const overlaps = <Part extends Range>(

@@ -1,9 +1,8 @@
 import type { Node } from "prosemirror-model";
 import type { Document } from "../../model/document";
-import type { StyleDefinitions } from "../../model/styleDefinitions";
 import { markAttrs } from "../schema/markAttrs";
 import { EditorLists } from "./editorLists";
-import { createStyleResolver, type StyleResolver } from "./styleResolver";
+import { resolverOf, type StyleResolver } from "./styleResolver";
 import { buildDocumentTrackedChangeCounts, type TrackedChangeCounts } from "./trackedChangeCounts";
 
 /** What the blocks of an editing document need to know of the whole on their way to the model. */
@@ -34,14 +33,6 @@ export function startConversion(doc: Node, base?: Document): Conversion {
     rangedComments: new Set(),
     lists: base && new EditorLists(base),
   };
-}
-
-const resolvers = new WeakMap<StyleDefinitions, StyleResolver>();
-
-function resolverOf(styles: StyleDefinitions): StyleResolver {
-  const resolver = resolvers.get(styles) ?? createStyleResolver(styles);
-  resolvers.set(styles, resolver);
-  return resolver;
 }
 
 function once<Result>(compute: () => Result): () => Result {

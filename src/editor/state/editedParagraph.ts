@@ -20,12 +20,12 @@ import { updateRecord } from "./updateRecord";
 import type { ParagraphContext } from "./updateStrand";
 import { weaveContent } from "./weaveContent";
 
-export type PlacedParagraph = Readonly<{ block: Paragraph; index: number }>;
+type PlacedParagraph = Readonly<{ block: Paragraph; index: number }>;
 
 /**
  * What the author has made of a paragraph: several when he divided it, one with page breaks inside
  * when it had them before. `joined` are the paragraphs behind it that are gone; some of their text
- * may stand here now. A copy of a paragraph that stands elsewhere too gets no ids that must be unique.
+ * may stand here now. The block of a copy stands elsewhere too.
  */
 export function convertEditedParagraph(
   origin: ParagraphOrigin,
@@ -46,20 +46,21 @@ export function convertEditedParagraph(
     formattingEquals(formattingOf(a), formattingOf(b)),
   );
   const sources = [origin, ...joined];
+  const after = groups.map((group) => contentNodes(group.nodes));
+  const isGone = (comment: Readonly<{ id: number; isWhole: boolean }>) =>
+    !hasComment(after.flat(), comment.id) &&
+    (comment.isWhole || !conversion.isCommentShown?.(comment.id));
   const contents = weaveContent(
     {
       source: divide(
-        sources.map((source) => strandsOf(source, conversion, isCopy)),
+        sources.map((source) => strandsOf(source, isGone, isCopy)),
         PARAGRAPH_END,
       ),
       before: divide(
         sources.map((source) => contentNodes(source.nodes)),
         null,
       ),
-      after: divide(
-        groups.map((group) => contentNodes(group.nodes)),
-        null,
-      ),
+      after: divide(after, null),
     },
     groups.map((group): ParagraphContext => {
       const styleId = attrsOf(group.nodes)?.styleId;
@@ -71,33 +72,31 @@ export function convertEditedParagraph(
     }),
   );
 
-  const { block } = origin;
   const known = sources.flatMap((source) => source.block.content);
+  const isKnown = ({ id }: Readonly<{ id: number }>) =>
+    known.some((item) => item.type === "bookmarkStart" && item.id === id);
   return groups.map((group, place) => {
     const attrs = attrsOf(group.nodes);
     if (!attrs) return { index: group.index, block: createPageBreakParagraph() };
-    const bookmarks = attrs.bookmarks?.filter(
-      ({ id }) => !known.some((item) => item.type === "bookmarkStart" && item.id === id),
-    );
+    const { block } = origin;
+    const bookmarks = attrs.bookmarks?.filter((bookmark) => !isKnown(bookmark)) ?? [];
     const formatting = formattingOf(attrs);
     const paragraph: Paragraph = {
       type: "paragraph",
       formatting,
-      content: contentOf(contents[place] ?? [], bookmarks ?? [], conversion),
+      content: contentOf(contents[place] ?? [], bookmarks, conversion),
       sectionProperties: sectionOf(attrsOf(group.nodes.toReversed()) ?? attrs),
       listRendering: attrs.listMarker === loaded?.listMarker ? block.listRendering : undefined,
     };
-    const isSuccessor = place === 0 && !isCopy;
-    return {
-      index: group.index,
-      block: isSuccessor
-        ? updateRecord(block, {
-            ...paragraph,
-            paraId: attrs.paraId || undefined,
-            textId: attrs.textId || undefined,
-          })
-        : definedFields<Paragraph>({ ...paragraph, formatting: formatting && { ...formatting } }),
-    };
+    // Only one takes the place of the old paragraph, with the ids that must be unique.
+    if (place > 0 || isCopy) {
+      // Its formatting is a record of its own, since that tells paragraphs apart.
+      const own = { ...paragraph, formatting: formatting && { ...formatting } };
+      return { index: group.index, block: definedFields<Paragraph>(own) };
+    }
+    const { paraId, textId } = attrs;
+    const ids = { paraId: paraId || undefined, textId: textId || undefined };
+    return { index: group.index, block: updateRecord(block, { ...paragraph, ...ids }) };
   });
 }
 
@@ -133,46 +132,53 @@ function groupByParagraph(
 
 const PARAGRAPH_END: SourceStrand = { strand: null, length: 1 };
 
-const divide = <Item>(lists: readonly (readonly Item[])[], end: Item): Item[] =>
-  lists.flatMap((list, index) => (index > 0 ? [end, ...list] : list));
+const divide = <Item, End>(lists: readonly (readonly Item[])[], end: End): (Item | End)[] =>
+  lists.flatMap((list, index): readonly (Item | End)[] => (index > 0 ? [end, ...list] : list));
 
 /** Inline nodes and page breaks; text boxes are paragraphs of their own. */
-const contentNodes = (nodes: readonly Node[]): (Node | null)[] =>
+const contentNodes = (nodes: readonly Node[]): Node[] =>
   nodes.flatMap((node) => {
     if (node.type === schema.nodes.paragraph) return inlineNodesOf(node);
     return node.type === schema.nodes.pageBreak ? node : [];
   });
 
-/** The content as read, but for what belongs to deleted comments, to text boxes or to a copy. */
+const hasComment = (nodes: readonly Node[], id: number) =>
+  nodes.some((node) => commentIdOf(node) === id);
+
+/**
+ * The content as read, but for what belongs to text boxes or to comments that are gone, and in a
+ * copy for what must stand only once. `isWhole` says that a comment begins and ends here.
+ */
 function strandsOf(
   { block, nodes, inherited }: ParagraphOrigin,
-  conversion: Conversion,
+  isGone: (comment: Readonly<{ id: number; isWhole: boolean }>) => boolean,
   isCopy: boolean,
 ): SourceStrand[] {
-  const shownBefore = new Set(contentNodes(nodes).map((node) => node && commentIdOf(node)));
-  const isGone = (commentId: number) =>
-    shownBefore.has(commentId) && !conversion.isCommentShown?.(commentId);
+  const shown = contentNodes(nodes);
   const holds = (type: NodeType) => nodes.some((node) => node.type === type);
   const [hasBreaks, hasBoxes] = [holds(schema.nodes.pageBreak), holds(schema.nodes.textBox)];
+  const strands = takeApart(block.content).filter((strand) => {
+    if (strand.run) {
+      return !(hasBoxes && strand.part.type === "shape" && isTextBox(strand.part.shape));
+    }
+    const { item } = strand;
+    if (isCopy) return !("id" in item);
+    if (item.type !== "commentRangeStart" && item.type !== "commentRangeEnd") return true;
+    const { id } = item;
+    const ends = block.content.filter(
+      (one) => "id" in one && one.id === id && one.type.startsWith("comment"),
+    );
+    return !hasComment(shown, id) || !isGone({ id, isWhole: ends.length > 1 });
+  });
 
   let isBehindBreak = false;
-  return takeApart(block.content)
-    .filter((strand) => {
-      if (strand.run)
-        return !(hasBoxes && strand.part.type === "shape" && isTextBox(strand.part.shape));
-      const { item } = strand;
-      if (item.type === "commentRangeStart" || item.type === "commentRangeEnd") {
-        return !isCopy && !isGone(item.id);
-      }
-      return !isCopy || !("id" in item);
-    })
-    .map((strand) => {
-      const isBreak = hasBreaks && isOwnPageBreak(strand);
-      // Breaks in a row are one node.
-      const length = isBreak ? Number(!isBehindBreak) : measure(strand);
-      if (length > 0) isBehindBreak = isBreak;
-      return { strand, length, inherited };
-    });
+  return strands.map((strand) => {
+    const isBreak = hasBreaks && isOwnPageBreak(strand);
+    // Breaks in a row are one node.
+    const length = isBreak ? Number(!isBehindBreak) : measure(strand);
+    if (length > 0) isBehindBreak = isBreak;
+    return { strand, length, inherited };
+  });
 }
 
 const isOwnPageBreak = (strand: Strand) =>

@@ -13,6 +13,7 @@ import type { ColorValue } from "../../model/formatting";
 import type {
   ComplexField,
   MathEquation,
+  Paragraph,
   Run,
   SdtProperties,
   SimpleField,
@@ -27,6 +28,7 @@ import {
   type ShapeAttrs,
   sdtAttrs,
   shapeAttrs,
+  textBoxAttrs,
 } from "../schema/nodeAttrs";
 import { createRunFromText } from "./createRuns";
 import { setFields } from "./setFields";
@@ -130,8 +132,8 @@ function transformOf(css: string | null): DrawingTransform | undefined {
   });
 }
 
-/** The border of a picture, shape or text box; none without a width. */
-export function outlineOf(
+/** None without a width. */
+function outlineOf(
   width: number | null,
   color: string | null,
   style: string | null,
@@ -149,7 +151,7 @@ const DASH_STYLES = new Map([
   ["dashed", "dash"],
 ]);
 
-export const hexColor = (cssColor: string): ColorValue => ({ rgb: cssColor.replace("#", "") });
+const hexColor = (cssColor: string): ColorValue => ({ rgb: cssColor.replace("#", "") });
 
 export function createShapeRun(node: Node): Run {
   const attrs = shapeAttrs(node);
@@ -193,4 +195,28 @@ function gradientOf(
   } catch {
     return undefined;
   }
+}
+
+/** A text box stands in its run as a shape. */
+export function createTextBoxRun(node: Node, content: readonly Paragraph[]): Run {
+  const attrs = textBoxAttrs(node);
+  const emu = (pixels: number | null) => (pixels === null ? undefined : pixelsToEmu(pixels));
+  const shape = definedFields<Shape>({
+    type: "shape",
+    shapeType: "textBox",
+    id: attrs.textBoxId || undefined,
+    size: { width: pixelsToEmu(attrs.width ?? 0), height: pixelsToEmu(attrs.height ?? 0) },
+    fill: attrs.fillColor ? { type: "solid", color: hexColor(attrs.fillColor) } : undefined,
+    outline: outlineOf(attrs.outlineWidth, attrs.outlineColor, attrs.outlineStyle),
+    textBody: {
+      content: content.length > 0 ? content : [{ type: "paragraph", content: [] }],
+      margins: definedFields({
+        top: emu(attrs.marginTop),
+        bottom: emu(attrs.marginBottom),
+        left: emu(attrs.marginLeft),
+        right: emu(attrs.marginRight),
+      }),
+    },
+  });
+  return { type: "run", content: [{ type: "shape", shape }] };
 }

@@ -1,11 +1,9 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
 import type { BlockContent } from "../../model/document";
-import type { Shape } from "../../model/drawing";
 import type { Paragraph } from "../../model/paragraph";
 import type { Table, TableCell, TableRow } from "../../model/table";
-import { pixelsToEmu } from "../../model/units";
-import { tableAttrs, tableCellAttrs, tableRowAttrs, textBoxAttrs } from "../schema/nodeAttrs";
+import { tableAttrs, tableCellAttrs, tableRowAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
 import {
   type BlockFamily,
@@ -23,7 +21,7 @@ import type { Conversion } from "./conversion";
 import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { createPageBreakParagraph } from "./createRuns";
 import { convertEditedParagraph } from "./editedParagraph";
-import { hexColor, outlineOf } from "./inlineObjects";
+import { createTextBoxRun } from "./inlineObjects";
 import { convertPMParagraph } from "./nodeToParagraph";
 import {
   inferTableBorders,
@@ -46,33 +44,23 @@ export function convertBlocks(
   const blocks: (BlockContent | undefined)[] = [];
   const edited: PlacedNode[] = [];
   let siblings: readonly BlockOrigin[] = [];
+  const walk = {};
   // This runs at every pause in typing: where nothing changed it only looks up the records.
   for (const [index, node] of parent.children.entries()) {
     const origin = originOf(node);
     if (origin) siblings = origin.siblings;
     const isUntouched = origin?.nodes.length === 1 && origin.nodes[0] === node;
-    if (isUntouched && !isCopy && origin.givenBackIn !== conversion) {
-      origin.givenBackIn = conversion;
+    if (isUntouched && !isCopy && origin.givenBackIn !== walk) {
+      origin.givenBackIn = walk;
       blocks[index] = origin.block;
     } else edited.push({ node, index });
   }
-  for (const { index, block } of convertEdited(edited, siblings, conversion, isCopy)) {
-    blocks[index] = block;
-  }
-  return blocks.filter((block) => block !== undefined);
-}
 
-function convertEdited(
-  edited: readonly PlacedNode[],
-  siblings: readonly BlockOrigin[],
-  conversion: Conversion,
-  isCopy: boolean,
-): PlacedBlock[] {
-  const isUntouched = (origin: BlockOrigin) => isCopy || origin.givenBackIn === conversion;
-  const { families, newNodes } = findFamilies(edited, siblings, isUntouched);
+  const isGivenBack = (origin: BlockOrigin) => isCopy || origin.givenBackIn === walk;
+  const { families, newNodes } = findFamilies(edited, siblings, isGivenBack);
   const present = new Set(families.map(({ origin }) => origin));
-  const isPresent = (origin: BlockOrigin) => isUntouched(origin) || present.has(origin);
-  return [
+  const isPresent = (origin: BlockOrigin) => isGivenBack(origin) || present.has(origin);
+  const converted = [
     ...newNodes.flatMap((placed) =>
       convertOnce([placed], [], conversion, () => convertNewBlock(placed, conversion)),
     ),
@@ -84,6 +72,8 @@ function convertEdited(
       );
     }),
   ];
+  for (const { index, block } of converted) blocks[index] = block;
+  return blocks.filter((block) => block !== undefined);
 }
 
 function convertFamily(
@@ -184,34 +174,15 @@ function convertPMTableCell(node: Node, conversion: Conversion, isCopy: boolean)
   return origin && !isCopy ? updateRecord(origin.part, cell) : definedFields(cell);
 }
 
-/** The text box as a paragraph that holds nothing but a shape. */
+/** A text box is a paragraph that holds nothing else. */
 export function convertPMTextBox(
   node: Node,
   conversion: Conversion = buildDocumentTrackedChangeCounts(node),
 ): Paragraph {
-  const attrs = textBoxAttrs(node);
   const { resolver, isCommentShown, rangedComments } = conversion;
   // A move between two of its paragraphs is written as a deletion and an insertion.
   const inside = { ...NO_CHANGES, resolver, isCommentShown, rangedComments };
   // The model has no tables in text boxes, but their text stays.
   const content = paragraphsIn(convertBlocks(node, inside));
-  const emu = (pixels: number | null) => (pixels === null ? undefined : pixelsToEmu(pixels));
-  const shape = definedFields<Shape>({
-    type: "shape",
-    shapeType: "textBox",
-    id: attrs.textBoxId || undefined,
-    size: { width: pixelsToEmu(attrs.width ?? 0), height: pixelsToEmu(attrs.height ?? 0) },
-    fill: attrs.fillColor ? { type: "solid", color: hexColor(attrs.fillColor) } : undefined,
-    outline: outlineOf(attrs.outlineWidth, attrs.outlineColor, attrs.outlineStyle),
-    textBody: {
-      content: content.length > 0 ? content : [{ type: "paragraph", content: [] }],
-      margins: definedFields({
-        top: emu(attrs.marginTop),
-        bottom: emu(attrs.marginBottom),
-        left: emu(attrs.marginLeft),
-        right: emu(attrs.marginRight),
-      }),
-    },
-  });
-  return { type: "paragraph", content: [{ type: "run", content: [{ type: "shape", shape }] }] };
+  return { type: "paragraph", content: [createTextBoxRun(node, content)] };
 }

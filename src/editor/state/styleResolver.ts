@@ -91,6 +91,15 @@ const displayName = (style: Style) => style.name ?? style.styleId;
 export const createStyleResolver = (definitions?: StyleDefinitions) =>
   new StyleResolver(definitions);
 
+const resolvers = new WeakMap<StyleDefinitions, StyleResolver>();
+
+/** The one resolver of the definitions, so that what it answers can be compared by identity. */
+export function resolverOf(definitions: StyleDefinitions): StyleResolver {
+  const resolver = resolvers.get(definitions) ?? createStyleResolver(definitions);
+  resolvers.set(definitions, resolver);
+  return resolver;
+}
+
 /** Borders, numbering and frame merge field by field; tab stops replace those below as a whole. */
 function mergeParagraphFormatting(
   target: ParagraphFormatting | undefined,

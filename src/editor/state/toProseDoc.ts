@@ -12,7 +12,7 @@ import {
 } from "./pageBreaks";
 import { convertModelParagraph, inheritedFormatting } from "./paragraphToNode";
 import { type BreakType, type BreakTypes, breakTypesOf } from "./sectionBreaks";
-import { createStyleResolver, type StyleResolver } from "./styleResolver";
+import { resolverOf, type StyleResolver } from "./styleResolver";
 import { convertModelTable } from "./tableToNode";
 import { convertTextBox, extractTextBoxesFromParagraph } from "./textBoxToNode";
 
@@ -40,7 +40,7 @@ function convertBlocks(
   { splitsPages, breakTypes }: Readonly<{ splitsPages: boolean; breakTypes: BreakTypes }>,
 ): Node {
   if (blocks.length === 0) return rememberDocument(createEmptyDoc(), blocks);
-  const resolver = styles && createStyleResolver(styles);
+  const resolver = styles && resolverOf(styles);
   const lastEnds = lastCommentEnds(blocks);
   const openComments = new Set<number>();
   const nodes = rememberBlocks(

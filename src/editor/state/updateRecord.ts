@@ -20,7 +20,7 @@ export function updateRecord<Fields extends object>(old: Fields, fields: Partial
   return record;
 }
 
-export const isSameList = (a: unknown, b: unknown) =>
+const isSameList = (a: unknown, b: unknown) =>
   Array.isArray(a) &&
   Array.isArray(b) &&
   a.length === b.length &&

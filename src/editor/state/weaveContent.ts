@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { anyFields } from "../../model/definedFields";
 import { formattingEquals } from "../../model/formattingEquals";
 import type { Run } from "../../model/paragraph";
 import {
@@ -198,7 +199,7 @@ function placeFor(
 function visibleRun(run: Run): Run {
   if (!run.formatting?.hidden) return run;
   const { hidden, ...formatting } = run.formatting;
-  return updateRecord(run, { formatting, content: [] });
+  return updateRecord(run, { formatting: anyFields(formatting), content: [] });
 }
 
 /** Neighbours whose formatting was changed alike are one run. */

@@ -1,0 +1,19 @@
+import { expect, test } from "vitest";
+import { commonStretches } from "./commonStretches";
+
+/** The text after the edit, with what it has from before in brackets. */
+const show = (before: string, after: string) =>
+  commonStretches(before, after).reduceRight(
+    (text, { before: from, after: at, length }) =>
+      `${text.slice(0, at)}[${before.slice(from, from + length)}]${text.slice(at + length)}`,
+    after,
+  );
+
+test.each([
+  ["typed", "one two", "one xtwo", "[one ]x[two]"],
+  ["nothing left", "one", "two", "two"],
+  ["the same letter twice", "aa", "aaa", "[aa]a"],
+  ["two names replaced", "Ann and Ann go", "Eve and Eve go", "Eve[ and][ ]Eve[ go]"],
+  ["half of a character", "a😀", "a😁", "[a]😁"],
+  ["the other half", "😀", "𝈀", "𝈀"],
+])("%s", (_what, before, after, expected) => expect(show(before, after)).toBe(expected));
