@@ -1,4 +1,5 @@
 import { createRoot } from "react-dom/client";
+import { WritingPage } from "./workspace/WritingPage";
 
 const root = document.getElementById("root");
-if (root) createRoot(root).render(<h1>Quillet</h1>);
+if (root) createRoot(root).render(<WritingPage />);

@@ -1,0 +1,36 @@
+import { type Browser, chromium, type Page } from "playwright";
+import { afterAll, beforeAll, expect, inject, test } from "vitest";
+import { makeDocx } from "../src/model/docxFixture";
+import { parseDocx } from "../src/model/parseDocx";
+import { chromiumLaunch } from "./chromium";
+
+let browser: Browser;
+let page: Page;
+beforeAll(async () => {
+  browser = await chromium.launch(chromiumLaunch);
+  page = await browser.newPage();
+  await page.goto(inject("pageUrl"));
+});
+afterAll(() => browser.close());
+
+const choose = (name: string, bytes: Uint8Array) =>
+  page.setInputFiles("input[type=file]", { name, mimeType: "", buffer: Buffer.from(bytes) });
+
+test("a file that cannot be read says why, and the next one is written on and saved", {
+  timeout: 30_000,
+}, async () => {
+  await choose("letter.docx", new Uint8Array([1, 2, 3]));
+  await page.getByText("letter.docx can’t be opened: the file is not a DOCX document.").waitFor();
+
+  await choose("book.docx", await makeDocx("<w:p><w:r><w:t>In the beginning</w:t></w:r></w:p>"));
+  await page.locator(".layout-run", { hasText: "In the beginning" }).click();
+  await page.keyboard.press("End");
+  await page.keyboard.type(" was the word");
+  await page.locator(".layout-run", { hasText: "In the beginning was the word" }).waitFor();
+
+  const saving = page.waitForEvent("download");
+  await page.getByText("Save", { exact: true }).click();
+  const chunks = await (await (await saving).createReadStream()).toArray();
+  const saved = await parseDocx(Buffer.concat(chunks), { preloadFonts: false });
+  expect(JSON.stringify(saved.package.document.content)).toContain("In the beginning was the word");
+});

@@ -1,0 +1,160 @@
+import type { EditorState, Transaction } from "prosemirror-state";
+import { followCaret } from "./caretPlace";
+import { createPagedEditorHandle } from "./createPagedEditorHandle";
+import type { PagedEditorProps } from "./PagedEditorProps";
+import type { PagedView } from "./PagedView";
+import { createRenderedDomContext } from "./RenderedDomContext";
+import { revealSelection } from "./revealSelection";
+import { updateSelectionOverlay } from "./updateSelectionOverlay";
+
+/** Milliseconds after the last change: long enough to swallow a burst of typing. */
+const REPORT_DELAY_MS = 150;
+const REPORT_DELAY_AFTER_PASTE_MS = 350;
+const SLOW_REPORT_MS = 20;
+
+/** Lets the pages follow the text and the props, and tells the host what was written. */
+export class LayoutDriver {
+  readonly handle = createPagedEditorHandle(this);
+  private inputs: readonly unknown[] = [];
+  private scheduledState: EditorState | null = null;
+  private frame = 0;
+  private reportTimer = 0;
+  /** Whether the pages are to scroll to what was written, once it is painted. */
+  private isRevealing = false;
+
+  constructor(readonly view: PagedView) {}
+
+  /** Gives back the function that ends it; a change that was not reported by then never is. */
+  start = () => {
+    this.inputs = readInputs(this.view.props);
+    this.view.props.onReady?.(this.handle);
+    document.fonts.addEventListener("loadingdone", this.handleFontsLoaded);
+    const firstLayout = setTimeout(this.relayout);
+    const firstFocus = requestAnimationFrame(() => {
+      if (!this.view.props.readOnly) this.view.focusEditing();
+    });
+    return () => {
+      document.fonts.removeEventListener("loadingdone", this.handleFontsLoaded);
+      clearTimeout(firstLayout);
+      clearTimeout(this.reportTimer);
+      cancelAnimationFrame(firstFocus);
+      cancelAnimationFrame(this.frame);
+      this.scheduledState = null;
+    };
+  };
+
+  /** To be called after every rendering: lays out again when the pages depend on what is new. */
+  followProps = () => {
+    const inputs = readInputs(this.view.props);
+    if (inputs.every((input, index) => input === this.inputs[index])) return;
+    this.inputs = inputs;
+    this.relayout();
+    this.view.props.onReady?.(this.handle);
+  };
+
+  /** Lays out and paints the text at once. */
+  relayout = () => {
+    const { state } = this.view;
+    if (state) this.runLayoutPipeline(state);
+  };
+
+  /** In the next frame; of several states that come before it, only the last is shown. */
+  scheduleLayout(state: EditorState): void {
+    if (!this.scheduledState) {
+      this.frame = requestAnimationFrame(() => {
+        const newest = this.scheduledState;
+        this.scheduledState = null;
+        if (newest) this.runLayoutPipeline(newest);
+      });
+    }
+    this.scheduledState = state;
+  }
+
+  private runLayoutPipeline(state: EditorState): void {
+    const { syncCoordinator, pipeline, props, pagesContainer, pageGap } = this.view;
+    const layoutBefore = pipeline.layout;
+    const seq = syncCoordinator.getStateSeq();
+    syncCoordinator.onLayoutStart();
+    try {
+      pipeline.run(state.doc, { ...props, pageGap }, pagesContainer, (pageCount) =>
+        props.onLayoutChange?.(pageCount),
+      );
+      if (pagesContainer && props.onRenderedDomContextReady) {
+        props.onRenderedDomContextReady(createRenderedDomContext(pagesContainer));
+      }
+    } catch (error) {
+      // The pages stay as they were, and the author can go on writing.
+      console.error("[PagedEditor] Layout pipeline error:", error);
+    }
+    syncCoordinator.onLayoutComplete(seq);
+    if (this.isRevealing) revealSelection(this.view);
+    this.isRevealing = false;
+    this.refreshSelection();
+    if (pipeline.layout !== layoutBefore) props.onReady?.(this.handle);
+  }
+
+  /** Draws the caret or the selected text where it stands now. */
+  refreshSelection = () => {
+    const { state } = this.view;
+    if (state) updateSelectionOverlay(this.view, state);
+  };
+
+  handleTransaction = (transaction: Transaction, newState: EditorState) => {
+    const { view } = this;
+    followCaret(view, newState.selection.head);
+    if (transaction.docChanged) {
+      if (transaction.scrolledIntoView) this.isRevealing = true;
+      view.syncCoordinator.incrementStateSeq();
+      const from = view.previousCaretPos;
+      const to = newState.selection.from;
+      view.prepareOverlays({
+        editSeq: view.getOverlays().editSeq + 1,
+        insertedRange: newState.selection.empty && to >= from ? { from, to } : null,
+        // They would stand where the letters were before.
+        caretPosition: null,
+        selectionRects: [],
+      });
+      this.scheduleLayout(newState);
+      this.scheduleReport(transaction.getMeta("uiEvent") === "paste");
+    }
+    view.syncCoordinator.requestRender();
+    if (transaction.docChanged) return;
+    if (transaction.scrolledIntoView) revealSelection(view);
+    // A set selection is drawn when the editing view reports it, which is next.
+    if (!transaction.selectionSet) updateSelectionOverlay(view, newState);
+  };
+
+  private scheduleReport(isPaste: boolean): void {
+    clearTimeout(this.reportTimer);
+    const delay = isPaste ? REPORT_DELAY_AFTER_PASTE_MS : REPORT_DELAY_MS;
+    this.reportTimer = window.setTimeout(() => this.reportDocument(), delay);
+  }
+
+  private reportDocument(): void {
+    const start = performance.now();
+    const edited = this.view.editing?.getDocument();
+    const ms = performance.now() - start;
+    if (ms > SLOW_REPORT_MS) {
+      console.warn(
+        `[PagedEditor] getDocument() took ${ms.toFixed(1)} ms — fromProseDoc serialisation may be the typing bottleneck`,
+      );
+    }
+    if (edited) this.view.props.onDocumentChange?.(edited);
+  }
+
+  /** The letters of a font that has just arrived are wider or narrower than those measured so far. */
+  private handleFontsLoaded = () => {
+    this.view.pipeline.forgetMeasures();
+    this.relayout();
+  };
+}
+
+const readInputs = (props: PagedEditorProps): readonly unknown[] => [
+  props.document,
+  props.sectionProperties,
+  props.headerContent,
+  props.footerContent,
+  props.pageGap,
+  props.zoom,
+  props.onRenderedDomContextReady,
+];

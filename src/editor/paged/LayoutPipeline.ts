@@ -1,0 +1,171 @@
+import type { Node } from "prosemirror-model";
+import { createBlockLookup } from "../../layout/blockLookup";
+import type { BlockMeasure } from "../../layout/blockMeasure";
+import type { DocumentLayout, PageMargins } from "../../layout/documentLayout";
+import type { FlowBlock } from "../../layout/flowBlock";
+import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../layout/footnotes";
+import { convertHeaderFooterToContent } from "../../layout/headerFooterContent";
+import { clearAllCaches } from "../../layout/measureCache";
+import { getMargins, getPageSize } from "../../layout/pageGeometry";
+import type { HeaderFooterContent, RenderPagesOptions } from "../../layout/paintedPage";
+import { renderPages } from "../../layout/renderPages";
+import type { MeasuredBlocks } from "../../layout/samePlacement";
+import { resetCanvasContext } from "../../layout/textMetrics";
+import { FlowBlockCache } from "../../layout/toFlowBlocks";
+import type { Document, HeaderFooter } from "../../model/document";
+import type { SectionProperties } from "../../model/section";
+import type { Theme } from "../../model/theme";
+import { FootnotePagination, type PagesWithNotes } from "./FootnotePagination";
+import { findChangedBlocks } from "./findChangedBlocks";
+import { TextMeasurer } from "./TextMeasurer";
+import { timeStep } from "./timeStep";
+
+/** What the pages depend on besides the text. */
+export interface PageSetup {
+  document: Document | null;
+  theme?: Theme | null;
+  sectionProperties?: SectionProperties | null;
+  headerContent?: HeaderFooter | null;
+  footerContent?: HeaderFooter | null;
+  pageGap: number;
+}
+
+/** Milliseconds from which a step is reported as slow. */
+const SLOW_STEP_MS = 500;
+const SLOW_MEASURING_MS = 1000;
+const SLOW_RUN_MS = 2000;
+
+/**
+ * Makes pages of the text, again after every change. A node that is still the same keeps its block,
+ * its measure, its place and its painted elements, so that a run costs what has changed.
+ */
+export class LayoutPipeline {
+  layout: DocumentLayout | null = null;
+  blocks: readonly FlowBlock[] = [];
+  /** One for each block, in the same order. */
+  measures: readonly BlockMeasure[] = [];
+
+  private readonly flowBlocks = new FlowBlockCache();
+  private readonly measurer = new TextMeasurer();
+  private readonly pagination = new FootnotePagination();
+  private painted: MeasuredBlocks = { blocks: [], measures: [] };
+  /** What the pages now show was made from these. */
+  private inputs: readonly unknown[] = [];
+
+  /** `onLayout` is told the number of pages before they are painted. */
+  run(
+    doc: Node,
+    setup: PageSetup,
+    container: HTMLElement | null,
+    onLayout: (pageCount: number) => void,
+  ): void {
+    const inputs = [doc, container, ...readInputs(setup)];
+    if (this.layout && inputs.every((input, index) => input === this.inputs[index])) {
+      onLayout(this.layout.pages.length);
+      return;
+    }
+    const countAll = () =>
+      ` total (${this.blocks.length} blocks, ${this.measures.length} measures)`;
+    const runAll = () => {
+      const pages = this.layOut(doc, setup);
+      onLayout(pages.layout.pages.length);
+      if (container) this.paint(container, pages, setup);
+    };
+    this.inputs = [];
+    timeStep("Layout pipeline", SLOW_RUN_MS, runAll, countAll);
+    this.inputs = inputs;
+  }
+
+  /** Lets the next run measure everything anew, because letters have other widths now. */
+  forgetMeasures(): void {
+    this.inputs = [];
+    this.measurer.forget();
+    resetCanvasContext();
+    clearAllCaches();
+  }
+
+  private layOut(doc: Node, setup: PageSetup): LaidOutPages {
+    const { document, theme, sectionProperties, pageGap } = setup;
+    const pageSize = getPageSize(sectionProperties);
+    const margins = getMargins(sectionProperties);
+    const contentWidth = pageSize.w - margins.left - margins.right;
+    const pageContentHeight = pageSize.h - margins.top - margins.bottom;
+    const numbering = document?.package.numbering;
+    const footnotes = document?.package.footnotes ?? [];
+    const countBlocks = () => ` (${this.blocks.length} blocks)`;
+
+    const convert = () => this.flowBlocks.update(doc, { theme, pageContentHeight, numbering });
+    this.blocks = timeStep("toFlowBlocks", SLOW_STEP_MS, convert, countBlocks);
+    const measure = () => this.measurer.update(this.blocks, contentWidth);
+    this.measures = timeStep("measureBlocks", SLOW_MEASURING_MS, measure, countBlocks);
+
+    const headerContent = convertHeaderFooterToContent(setup.headerContent, contentWidth);
+    const footerContent = convertHeaderFooterToContent(setup.footerContent, contentWidth);
+    const roomyMargins = makeRoom(margins, headerContent, footerContent);
+    const paginate = () =>
+      this.pagination.update(
+        this,
+        { pageSize, margins: roomyMargins, pageGap },
+        { footnotes, contentWidth },
+      );
+    const countPages = ({ layout }: PagesWithNotes) => ` (${layout.pages.length} pages)`;
+    const pages = timeStep("layoutDocument", SLOW_STEP_MS, paginate, countPages);
+    this.layout = pages.layout;
+    return { ...pages, headerContent, footerContent };
+  }
+
+  private paint(
+    container: HTMLElement,
+    { layout, idsByPage, contents, headerContent, footerContent }: LaidOutPages,
+    { document, theme, sectionProperties, pageGap }: PageSetup,
+  ): void {
+    const { blocks, measures } = this;
+    const margins = getMargins(sectionProperties);
+    const options: RenderPagesOptions = {
+      pageGap,
+      showShadow: true,
+      pageBackground: "#fff",
+      blockLookup: createBlockLookup(blocks, measures),
+      changedBlockIndices: findChangedBlocks(this, this.painted),
+      headerContent,
+      footerContent,
+      headerDistance: margins.header,
+      footerDistance: margins.footer,
+      pageBorders: sectionProperties?.pageBorders,
+      theme: theme ?? undefined,
+      footnotesByPage: document
+        ? buildFootnoteRenderItems(idsByPage, contents, document)
+        : undefined,
+      footnoteNumbers: getFootnoteNumbers(contents),
+    };
+    timeStep("renderPages", SLOW_STEP_MS, () => renderPages(layout.pages, container, options));
+    this.painted = { blocks, measures };
+  }
+}
+
+interface LaidOutPages extends PagesWithNotes {
+  headerContent?: HeaderFooterContent;
+  footerContent?: HeaderFooterContent;
+}
+
+/** Of the document only what the pages show: the host brings a new one after every change. */
+const readInputs = ({ document, ...setup }: PageSetup): readonly unknown[] => [
+  document?.package.numbering,
+  document?.package.footnotes,
+  setup.theme,
+  setup.sectionProperties,
+  setup.headerContent,
+  setup.footerContent,
+  setup.pageGap,
+];
+
+/** A header or footer that does not fit into its margin pushes the text aside. */
+const makeRoom = (
+  margins: PageMargins,
+  header: HeaderFooterContent | undefined,
+  footer: HeaderFooterContent | undefined,
+): PageMargins => ({
+  ...margins,
+  top: Math.max(margins.top, header ? margins.header + header.height : 0),
+  bottom: Math.max(margins.bottom, footer ? margins.footer + footer.height : 0),
+});

@@ -1,0 +1,119 @@
+import { createRoot } from "react-dom/client";
+import { afterEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { Document } from "../../model/document";
+import { makeDocx } from "../../model/docxFixture";
+import { parseDocx } from "../../model/parseDocx";
+import { ExtensionManager } from "../schema/extensionManager";
+import { createStarterKit } from "../schema/starterKit";
+import { PagedEditor } from "./PagedEditor";
+import type { PagedEditorHandle } from "./PagedEditorHandle";
+import type { PagedEditorProps } from "./PagedEditorProps";
+
+const opened: { unmount: () => void }[] = [];
+afterEach(() => {
+  for (const editor of opened.splice(0)) editor.unmount();
+  document.body.replaceChildren();
+});
+
+/** Opens a book of these paragraphs; it is ready when its first page is painted. */
+async function openBook(paragraphs: readonly string[], props: Partial<PagedEditorProps> = {}) {
+  const body = paragraphs.map((text) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`).join("");
+  const book = await parseDocx(await makeDocx(body), { preloadFonts: false });
+  const extensionManager = new ExtensionManager(createStarterKit());
+  extensionManager.buildSchema();
+  extensionManager.initializeRuntime();
+  const element = document.createElement("div");
+  element.style.height = "600px";
+  document.body.append(element);
+  const root = createRoot(element);
+  opened.push(root);
+  const editor = { current: null as PagedEditorHandle | null };
+  const render = (newProps: Partial<PagedEditorProps>) =>
+    root.render(
+      <PagedEditor
+        ref={editor}
+        document={book}
+        extensionManager={extensionManager}
+        {...props}
+        {...newProps}
+      />,
+    );
+  render({});
+  await expect.poll(() => element.querySelector(".layout-line")).not.toBeNull();
+  if (!editor.current) throw new Error("The editor has no handle.");
+  return { book, element, render, editor: editor.current, close: () => root.unmount() };
+}
+
+const shownText = (element: Element) =>
+  Array.from(element.querySelectorAll(".layout-paragraph"), (paragraph) => paragraph.textContent);
+
+test("what is written appears on the page, and is reported after the pause", async () => {
+  const reported: Document[] = [];
+  const { element, editor, close } = await openBook(["In the beginning"], {
+    onDocumentChange: (edited) => reported.push(edited),
+  });
+  editor.setSelection(3);
+  await userEvent.keyboard(" a b{Enter}c");
+  await expect.poll(() => shownText(element)).toEqual(["In a b", "c the beginning"]);
+  await expect.poll(() => reported.at(-1)?.package.document.content.length).toBe(2);
+
+  const state = editor.getState();
+  if (state) editor.dispatch(state.tr.insertText("d"));
+  const reportCount = reported.length;
+  close();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(reported).toHaveLength(reportCount);
+});
+
+test("the caret finds its way through a long text", async () => {
+  const { editor } = await openBook(Array.from({ length: 600 }, (_, index) => `No ${index}`));
+  const paragraphs = () => editor.getState()?.doc.children ?? [];
+  const startOf300 = paragraphs()
+    .slice(0, 300)
+    .reduce((pos, node) => pos + node.nodeSize, 1);
+  editor.setSelection(startOf300);
+  await userEvent.keyboard("{ArrowLeft}x{Control>}{End}{/Control}y{Control>}{Home}{/Control}z");
+  expect([0, 299, 599].map((index) => paragraphs()[index]?.textContent)).toEqual([
+    "zNo 0",
+    "No 299x",
+    "No 599y",
+  ]);
+});
+
+test("the text takes the keys of the pages, but not those of the sidebar", async () => {
+  const { element, editor } = await openBook(["a"], {
+    sidebarOverlay: <input aria-label="Reply" />,
+  });
+  element.querySelector<HTMLElement>(".paged-editor")?.focus();
+  await userEvent.keyboard(" b");
+  await userEvent.type(page.getByLabelText("Reply"), "x y");
+  expect(page.getByLabelText("Reply").element()).toHaveProperty("value", "x y");
+  expect(editor.getState()?.doc.textContent).toBe(" ba");
+});
+
+test.each([
+  ["with nothing selected", false, false, ["Paste", "Select All"]],
+  ["with selected text", true, false, ["Cut", "Copy", "Paste", "Delete", "Select All"]],
+  ["with selected text that is only read", true, true, ["Copy", "Select All"]],
+])("the context menu %s", async (_when, hasSelection, readOnly, enabled) => {
+  const { element, editor } = await openBook(["In the beginning"], { readOnly });
+  editor.setSelection(1, hasSelection ? 3 : 1);
+  await userEvent.click(element.querySelector(".layout-line") ?? element, { button: "right" });
+  const items = page.getByRole("menuitem").elements();
+  const isEnabled = (item: Element) => !item.matches(":disabled");
+  expect(items.filter(isEnabled).map((item) => item.firstChild?.textContent)).toEqual(enabled);
+});
+
+test("only another document takes the place of the text", async () => {
+  const { book, render, editor } = await openBook(["a"]);
+  editor.setSelection(2);
+  await userEvent.keyboard("b");
+  render({ document: { ...book } });
+  await expect.poll(() => editor.getDocument()).not.toBeNull();
+  expect(editor.getState()?.doc.textContent).toBe("ab");
+
+  render({ document: { ...book, package: { ...book.package, properties: { title: "Other" } } } });
+  await expect.poll(() => editor.getState()?.doc.textContent).toBe("a");
+  expect(editor.undo()).toBe(false);
+});

@@ -1,0 +1,101 @@
+import "./PagedEditor.css";
+import {
+  memo,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from "react";
+import { getMargins, getPageSize } from "../../layout/pageGeometry";
+import { getViewportStyle } from "./getViewportStyle";
+import { HiddenEditingView } from "./HiddenEditingView";
+import { LayoutDriver } from "./LayoutDriver";
+import type { PagedEditorHandle } from "./PagedEditorHandle";
+import type { PagedEditorProps } from "./PagedEditorProps";
+import { PagedView } from "./PagedView";
+import { PageLayers } from "./PageLayers";
+import { handlePagesClick, handlePagesMouseDown } from "./pagesMouse";
+import { handleContainerBlur, handleKeyDown, SIDEBAR_CLASS_NAME, takeFocus } from "./rootEvents";
+import { handleSelectionChange } from "./updateSelectionOverlay";
+import { useTextContextMenu } from "./useTextContextMenu";
+import { useVisualLineNavigation } from "./useVisualLineNavigation";
+
+/** A document as painted pages on which it can be written. */
+export const PagedEditor = memo(function PagedEditor({
+  ref,
+  ...props
+}: PagedEditorProps & { ref?: Ref<PagedEditorHandle> }) {
+  const [view] = useState(() => new PagedView());
+  const [driver] = useState(() => new LayoutDriver(view));
+  view.props = props; // every part reads the newest
+  useImperativeHandle(ref, () => driver.handle, [driver]);
+  useEffect(() => driver.start(), [driver]);
+  useEffect(() => driver.followProps());
+  const layout = useSyncExternalStore(view.subscribe, () => view.pipeline.layout);
+
+  const { handlePMKeyDown } = useVisualLineNavigation(driver);
+  const { menu, handlePagesContextMenu } = useTextContextMenu(view);
+  const root = useRef<HTMLDivElement>(null);
+  useEffect(() => observeSize(root.current, driver.refreshSelection), [driver]);
+  useImperativeHandle(props.scrollContainerRef, () => root.current!, []);
+
+  const { sectionProperties, readOnly = false, hfEditMode, pluginOverlays } = props;
+  const { left, right } = getMargins(sectionProperties);
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: what is written in it is announced by the off-screen view.
+    <div
+      ref={root}
+      className={classNames("hv-root paged-editor", props.className)}
+      style={props.style}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the pages take the keyboard, and hand it on.
+      tabIndex={0}
+      onFocus={(event) => takeFocus(view, event)}
+      onBlur={(event) => handleContainerBlur(view, event)}
+      onKeyDown={(event) => handleKeyDown(view, event)}
+      onMouseDown={(event) => takeFocus(view, event)}
+    >
+      <HiddenEditingView
+        ref={view.attachEditing}
+        document={props.document}
+        styles={props.styles}
+        widthPx={getPageSize(sectionProperties).w - left - right}
+        readOnly={readOnly}
+        externalPlugins={props.externalPlugins}
+        extensionManager={props.extensionManager}
+        onTransaction={driver.handleTransaction}
+        onSelectionChange={(state) => handleSelectionChange(view, state)}
+        onKeyDown={handlePMKeyDown}
+      />
+      <div className="paged-editor__viewport" style={getViewportStyle(props, layout)}>
+        <div
+          ref={view.attachPages}
+          className={classNames(
+            "paged-editor__pages",
+            readOnly && "paged-editor--readonly",
+            hfEditMode && `paged-editor--hf-editing paged-editor--editing-${hfEditMode}`,
+          )}
+          aria-hidden="true"
+          onMouseDown={(event) => handlePagesMouseDown(view, event)}
+          onClick={(event) => handlePagesClick(view, event)}
+          onContextMenu={handlePagesContextMenu}
+        />
+        <PageLayers view={view} />
+        {pluginOverlays && <div className="paged-editor__plugin-overlays">{pluginOverlays}</div>}
+      </div>
+      <div className={SIDEBAR_CLASS_NAME}>{props.sidebarOverlay}</div>
+      {props.leftOverlay && <div className="paged-editor__left-overlay">{props.leftOverlay}</div>}
+      {menu}
+    </div>
+  );
+});
+
+const classNames = (...names: (string | false | null | undefined)[]) =>
+  names.filter(Boolean).join(" ");
+
+function observeSize(element: Element | null, onResize: () => void): () => void {
+  const observer = new ResizeObserver(onResize);
+  if (element) observer.observe(element);
+  return () => observer.disconnect();
+}

@@ -1,0 +1,45 @@
+import { extractFloatingZones } from "../../layout/extractFloatingZones";
+import type { FlowBlock } from "../../layout/flowBlock";
+import { measureBlocks } from "../../layout/measureBlocks";
+import type { MeasuredBlocks } from "../../layout/samePlacement";
+import { findDifference } from "./findDifference";
+
+const NOTHING: MeasuredBlocks = { blocks: [], measures: [] };
+
+/**
+ * Measures a text again and again while it is written, with the results of `measureBlocks`. Only the
+ * blocks from the first changed one to the last are measured, unless text flows around something.
+ */
+export class TextMeasurer {
+  private last = NOTHING;
+  private contentWidth = 0;
+  private hasFloating = false;
+
+  update(blocks: readonly FlowBlock[], contentWidth: number): MeasuredBlocks["measures"] {
+    if (contentWidth !== this.contentWidth) this.last = NOTHING;
+    const { start, end, endBefore } = findDifference(blocks, this.last.blocks);
+    const changed = blocks.slice(start, end);
+    const hasFloating = (some: readonly FlowBlock[]) =>
+      extractFloatingZones(some, contentWidth).length > 0;
+    this.hasFloating = hasFloating(changed) || (this.hasFloating && hasFloating(blocks));
+
+    const { measures } = this.last;
+    this.last = {
+      blocks,
+      measures: this.hasFloating
+        ? measureBlocks(blocks, contentWidth)
+        : [
+            ...measures.slice(0, start),
+            ...measureBlocks(changed, contentWidth),
+            ...measures.slice(endBefore),
+          ],
+    };
+    this.contentWidth = contentWidth;
+    return this.last.measures;
+  }
+
+  /** Lets the next call measure everything anew. */
+  forget(): void {
+    this.last = NOTHING;
+  }
+}

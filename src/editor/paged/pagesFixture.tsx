@@ -1,0 +1,33 @@
+import type { Node } from "prosemirror-model";
+import { createRoot } from "react-dom/client";
+import { expect, onTestFinished } from "vitest";
+import { PagedEditor } from "./PagedEditor";
+import type { PagedEditorHandle } from "./PagedEditorHandle";
+import type { PagedEditorProps } from "./PagedEditorProps";
+
+/** For tests: these blocks on painted pages with some ten lines each, until the test ends. */
+export async function openPages(blocks: readonly Node[], props: Partial<PagedEditorProps> = {}) {
+  const element = document.createElement("div");
+  element.style.height = "700px";
+  document.body.append(element);
+  const root = createRoot(element);
+  onTestFinished(() => {
+    root.unmount();
+    element.remove();
+  });
+  const editor: { current: PagedEditorHandle | null } = { current: null };
+  const margins = { marginTop: 900, marginRight: 600, marginBottom: 900, marginLeft: 600 };
+  const sectionProperties = { pageWidth: 6000, pageHeight: 5000, ...margins };
+  const page = { document: null, sectionProperties, ...props };
+  root.render(<PagedEditor ref={editor} {...page} />);
+  await expect.poll(() => element.querySelector(".layout-line")).not.toBeNull();
+  const state = editor.current?.getState();
+  if (!editor.current || !state) throw new Error("The editor has no text.");
+  editor.current.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));
+  editor.current.relayout();
+  await settle();
+  return editor.current;
+}
+
+/** Lets what is drawn over the pages follow. */
+export const settle = () => new Promise((resolve) => setTimeout(resolve));

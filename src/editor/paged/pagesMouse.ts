@@ -1,0 +1,86 @@
+import type { MouseEvent } from "react";
+import { chooseCaretLine } from "./caretPlace";
+import { selectParagraph, selectWord } from "./clickSelection";
+import { dragText } from "./dragText";
+import { getPositionFromMouse } from "./getPositionFromMouse";
+import { goToBookmark } from "./goToBookmark";
+import { findImageElement } from "./imageSelection";
+import type { PagedView } from "./PagedView";
+import { startTableResizing, TABLE_HANDLES } from "./resizeTable";
+
+const HEADER = ".layout-page-header";
+const FOOTER = ".layout-page-footer";
+const INTERNAL_LINK = 'a[href^="#"]';
+
+/** A press on the painted pages does the first thing that it can mean where it lands. */
+export function handlePagesMouseDown(view: PagedView, event: MouseEvent): void {
+  const { editing, pagesContainer, props } = view;
+  const { target } = event;
+  if (!editing || !pagesContainer || event.button !== 0 || !(target instanceof HTMLElement)) return;
+  if (target.closest(INTERNAL_LINK)) {
+    consume(event); // the click that follows goes to the bookmark
+    return;
+  }
+  if (props.readOnly) return;
+  const isInBody = !target.closest(`${HEADER}, ${FOOTER}, .hf-inline-editor`);
+  if (props.hfEditMode && !isInBody) return; // they have an editor of their own
+  if (props.hfEditMode && props.onBodyClick) {
+    consume(event);
+    props.onBodyClick();
+    return;
+  }
+  if (target.matches(TABLE_HANDLES)) {
+    consume(event);
+    startTableResizing(view, pagesContainer, target, event);
+    return;
+  }
+
+  const image = findImageElement(target);
+  if (image) {
+    consume(event);
+    editing.setNodeSelection(Number(image.getAttribute("data-pm-start")));
+  } else {
+    event.preventDefault();
+    if (isInBody) pressText(view, pagesContainer, event);
+    else editing.setSelection(0);
+  }
+  view.focusEditing();
+}
+
+function consume(event: MouseEvent): void {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+/** Beside the pages the end of the document is meant. */
+function pressText(view: PagedView, pagesContainer: HTMLElement, { clientX, clientY }: MouseEvent) {
+  const end = view.state?.doc.content.size ?? 0;
+  const pos = getPositionFromMouse(view, clientX, clientY) ?? end;
+  chooseCaretLine(view, pos, clientY);
+  view.editing?.setSelection(pos);
+  dragText(view, pagesContainer, pos);
+}
+
+/** A single click has done its work with the press, unless it is on a link. */
+export function handlePagesClick(view: PagedView, event: MouseEvent): void {
+  const { onHeaderFooterDoubleClick } = view.props;
+  const { target, detail: clickCount, clientX, clientY } = event;
+  if (!(target instanceof Element)) return;
+  const link = target.closest(INTERNAL_LINK);
+  if (link) {
+    consume(event);
+    const name = link.getAttribute("href")?.slice(1);
+    if (name) goToBookmark(view, name);
+    return;
+  }
+  const area = target.closest(HEADER) ? "header" : target.closest(FOOTER) ? "footer" : null;
+  if (clickCount === 2 && area && onHeaderFooterDoubleClick) {
+    consume(event);
+    onHeaderFooterDoubleClick(area);
+    return;
+  }
+  const pos = clickCount > 1 ? getPositionFromMouse(view, clientX, clientY) : null;
+  if (pos === null) return;
+  if (clickCount === 2) selectWord(view, pos);
+  if (clickCount === 3) selectParagraph(view, pos);
+}

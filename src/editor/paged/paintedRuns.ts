@@ -1,0 +1,52 @@
+/** Text, fields and tabs. Pictures and line breaks are runs of a line as well, but no spans. */
+export const RUN_SPANS = "span[data-pm-start][data-pm-end]";
+const RUNS_OF_LINE = ".layout-line > [data-pm-start][data-pm-end]";
+
+export interface PaintedSpan {
+  element: Element;
+  start: number;
+  end: number;
+}
+
+/** In the order of the text, as far as it is painted. */
+export const listSpans = (element: Element): PaintedSpan[] =>
+  Array.from(element.querySelectorAll(RUN_SPANS), (span) => ({
+    element: span,
+    ...readPositions(span),
+  }));
+
+export const findSpansInRange = (spans: readonly PaintedSpan[], from: number, to: number) =>
+  spans.filter(({ start, end }) => end > from && start < to);
+
+export const findRuns = (element: Element) => [...element.querySelectorAll(RUNS_OF_LINE)];
+
+export const readPositions = (element: Element) => ({
+  start: Number(element.getAttribute("data-pm-start")),
+  end: Number(element.getAttribute("data-pm-end")),
+});
+
+/**
+ * The text of a run, in a link or not, when every character has a position of its own. A field or the
+ * number of a note is one thing, however many letters it shows: it has none, like a tab or a picture.
+ */
+export function findText(run: Element): Text | null {
+  if (!run.matches(".layout-run-text")) return null;
+  const text = (run.firstElementChild ?? run).firstChild;
+  const { start, end } = readPositions(run);
+  return text instanceof Text && text.length === end - start ? text : null;
+}
+
+/** In the window. Without `to` it is the place between two letters: as high as they, without width. */
+export function getTextBox(text: Text, from: number, to = from): DOMRect {
+  const range = document.createRange();
+  range.setStart(text, from);
+  range.setEnd(text, to);
+  return range.getBoundingClientRect();
+}
+
+/** What a range covers of a run, in the window. */
+export function getSelectedBox({ element, start }: PaintedSpan, from: number, to: number): DOMRect {
+  const text = findText(element);
+  if (!text) return element.getBoundingClientRect();
+  return getTextBox(text, Math.max(0, from - start), Math.min(text.length, to - start));
+}

@@ -1,0 +1,61 @@
+import type { FocusEvent, KeyboardEvent, SyntheticEvent } from "react";
+import { findTextEdge, moveToTextEdge, type TextEdge } from "./moveToTextEdge";
+import type { PagedView } from "./PagedView";
+
+/** Marks what the host draws beside the pages: it keeps its keys and its focus. */
+export const SIDEBAR_CLASS_NAME = "paged-editor__sidebar";
+
+/** Wherever in the editor the author clicks or types, the off-screen view gets the keyboard. */
+export function takeFocus(view: PagedView, event: SyntheticEvent): void {
+  if (!view.props.readOnly && isForText(event)) view.focusEditing();
+}
+
+export function handleContainerBlur(view: PagedView, event: FocusEvent): void {
+  const isStaying =
+    event.relatedTarget instanceof Node && event.currentTarget.contains(event.relatedTarget);
+  if (!isStaying) view.updateOverlays({ isFocused: false });
+}
+
+/** Sees the keys after the off-screen view, and those that do not reach it. */
+export function handleKeyDown(view: PagedView, event: KeyboardEvent<HTMLElement>): void {
+  const isComposing = event.nativeEvent.isComposing || event.keyCode === 229;
+  if (view.props.readOnly || isComposing || event.defaultPrevented || !isForText(event)) return;
+  view.focusEditing();
+  const edge = findTextEdge(event);
+  if (edge) {
+    event.preventDefault();
+    goToTextEdge(view, edge, event);
+  } else if (event.key === " " && !event.ctrlKey && !event.metaKey) {
+    event.preventDefault(); // it would scroll the pages
+    insertSpace(view);
+  }
+}
+
+function goToTextEdge(
+  { editing, props }: PagedView,
+  edge: TextEdge,
+  { currentTarget, shiftKey }: KeyboardEvent<HTMLElement>,
+): void {
+  const editorView = editing?.getView();
+  if (editorView) moveToTextEdge(editorView, edge, shiftKey);
+  const scroller = props.editorScrollContainerRef?.current ?? currentTarget;
+  scroller.scrollTop = edge === "start" ? 0 : scroller.scrollHeight;
+}
+
+/** Like a typed letter: plug-ins may make something else of it. */
+function insertSpace({ editing }: PagedView): void {
+  const view = editing?.getView();
+  if (!view) return;
+  const { from, to } = view.state.selection;
+  const insert = () => view.state.tr.insertText(" ", from, to).scrollIntoView();
+  const isHandled = view.someProp("handleTextInput", (handle) =>
+    handle(view, from, to, " ", insert),
+  );
+  if (!isHandled) view.dispatch(insert());
+}
+
+const isForText = ({ target, currentTarget }: SyntheticEvent) =>
+  target instanceof Element &&
+  // React also brings events of dialogs that stand elsewhere on the page.
+  currentTarget.contains(target) &&
+  !target.closest(`.${SIDEBAR_CLASS_NAME}`);
