@@ -1,7 +1,8 @@
 import { type Browser, chromium, type Page } from "playwright";
 import { afterAll, beforeAll, expect, inject, test } from "vitest";
+import { DocxArchive } from "../src/docx/DocxArchive";
 import { makeDocx } from "../src/model/docxFixture";
-import { parseDocx } from "../src/model/parseDocx";
+import { toArrayBuffer } from "../src/model/parseDocx";
 import { chromiumLaunch } from "./chromium";
 
 let browser: Browser;
@@ -16,13 +17,16 @@ afterAll(() => browser.close());
 const choose = (name: string, bytes: Uint8Array) =>
   page.setInputFiles("input[type=file]", { name, mimeType: "", buffer: Buffer.from(bytes) });
 
+const bodyWith = (words: string) =>
+  `<w:p w:rsidR="00A1"><w:r><w:t>${words}</w:t></w:r></w:p><w:p w:rsidR="00A2" w:rsidP="00A3"/>`;
+
 test("a file that cannot be read says why, and the next one is written on and saved", {
   timeout: 30_000,
 }, async () => {
   await choose("letter.docx", new Uint8Array([1, 2, 3]));
   await page.getByText("letter.docx can’t be opened: the file is not a DOCX document.").waitFor();
 
-  await choose("book.docx", await makeDocx("<w:p><w:r><w:t>In the beginning</w:t></w:r></w:p>"));
+  await choose("book.docx", await makeDocx(bodyWith("In the beginning")));
   await page.locator(".layout-run", { hasText: "In the beginning" }).click();
   await page.keyboard.press("End");
   await page.keyboard.type(" was the word");
@@ -31,6 +35,8 @@ test("a file that cannot be read says why, and the next one is written on and sa
   const saving = page.waitForEvent("download");
   await page.getByText("Save", { exact: true }).click();
   const chunks = await (await (await saving).createReadStream()).toArray();
-  const saved = await parseDocx(Buffer.concat(chunks), { preloadFonts: false });
-  expect(JSON.stringify(saved.package.document.content)).toContain("In the beginning was the word");
+  const saved = await DocxArchive.open(await toArrayBuffer(Buffer.concat(chunks)));
+  expect(await saved.read("word/document.xml")).toContain(
+    bodyWith("In the beginning was the word"),
+  );
 });

@@ -10,6 +10,7 @@ import {
   placeNext,
   startLayout,
 } from "./layoutDocument";
+import { getTextLength } from "./layoutParagraph";
 import type { PaginatorState } from "./paginator";
 import { countSamePlacements } from "./samePlacement";
 
@@ -28,6 +29,7 @@ interface FinishedRun {
 interface PageStart {
   blockIndex: number;
   fragmentCount: number;
+  reservedHeight?: number;
   state: PaginatorState;
 }
 
@@ -74,8 +76,16 @@ export class IncrementalLayout {
 }
 
 const hasSameGeometry = (a: LayoutOptions, b: LayoutOptions) =>
-  JSON.stringify([a.pageSize, a.margins, a.columns, a.pageGap]) ===
-  JSON.stringify([b.pageSize, b.margins, b.columns, b.pageGap]);
+  describeGeometry(a) === describeGeometry(b);
+
+const describeGeometry = ({
+  pageSize,
+  margins,
+  columns,
+  pageGap,
+  footnoteHeights,
+}: LayoutOptions) =>
+  JSON.stringify([pageSize, margins, columns, pageGap, ...(footnoteHeights ?? [])]);
 
 function findChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun): Change | null {
   const { blocks, chains } = run;
@@ -115,8 +125,9 @@ function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun,
   for (let index = from?.blockIndex ?? 0; index < blocks.length; index++) {
     const state = paginator.states.at(-1);
     if (state && state.page !== pageStarts.at(-1)?.state.page) {
-      const fragmentCount = state.page.fragments.length;
-      const start = { blockIndex: index, fragmentCount, state: { ...state } };
+      const { fragments, footnoteReservedHeight: reservedHeight } = state.page;
+      const place = { blockIndex: index, fragmentCount: fragments.length, reservedHeight };
+      const start = { ...place, state: { ...state } };
       const before = startsBefore.get(index);
       pageStarts.push(start);
       if (before && index > change.sameFrom && goesOnAsBefore(start, before, run, options, last)) {
@@ -130,8 +141,13 @@ function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun,
 }
 
 /** Puts the paginator back to where it was when the page began. */
-function resume({ paginator }: LayoutRun, last: FinishedRun, { state, fragmentCount }: PageStart) {
-  const page = { ...state.page, fragments: state.page.fragments.slice(0, fragmentCount) };
+function resume({ paginator }: LayoutRun, last: FinishedRun, start: PageStart): void {
+  const { state, fragmentCount, reservedHeight } = start;
+  const page: LayoutPage = {
+    ...state.page,
+    fragments: state.page.fragments.slice(0, fragmentCount),
+    footnoteReservedHeight: reservedHeight,
+  };
   paginator.pages.push(...last.layout.pages.slice(0, page.number - 1), page);
   paginator.states.push({ ...state, page });
 }
@@ -151,6 +167,7 @@ function goesOnAsBefore(
     state.columnIndex === before.state.columnIndex &&
     state.contentBottom === before.state.contentBottom &&
     state.trailingSpacing === before.state.trailingSpacing &&
+    state.startsAfterBreak === before.state.startsAfterBreak &&
     start.fragmentCount > 0 === before.fragmentCount > 0 &&
     haveSameReserves(reservesOf(options), reservesOf(last.options), state.page.number, pageShift) &&
     (pageShift % 2 === 0 || !blocks.slice(start.blockIndex).some(asksForEvenOrOdd))
@@ -170,6 +187,7 @@ function takeOver(run: LayoutRun, last: FinishedRun, start: PageStart, before: P
   const { page } = start.state;
   const pageBefore = before.state.page;
   page.fragments.push(...pageBefore.fragments.slice(before.fragmentCount));
+  page.footnoteReservedHeight = pageBefore.footnoteReservedHeight;
   const pageShift = page.number - pageBefore.number;
   const following = last.layout.pages.slice(pageBefore.number);
   for (const later of following) later.number += pageShift;
@@ -197,6 +215,14 @@ function renewFragments(pages: readonly LayoutPage[], run: LayoutRun): void {
       fragment.blockId = block.id;
       fragment.pmStart = block.pmStart;
       fragment.pmEnd = block.pmEnd;
+      const measure = run.measures[index];
+      if (
+        fragment.kind === "paragraph" &&
+        fragment.continuesOnNext &&
+        measure?.kind === "paragraph"
+      ) {
+        fragment.textLength = getTextLength(block, measure.lines[fragment.toLine]);
+      }
     }
   }
 }

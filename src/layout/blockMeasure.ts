@@ -12,6 +12,10 @@ export interface MeasuredLine {
   ascent: number;
   descent: number;
   lineHeight: number;
+  /** The part of the line's height that lies above its text, beside a wide floating object. */
+  spaceAbove?: number;
+  /** The part of the line's height that lies below its text and may hang over the foot of a page. */
+  spaceBelow?: number;
   /** How far floating objects push the line in. */
   leftOffset?: number;
   rightOffset?: number;
@@ -38,7 +42,11 @@ export interface TableRowMeasure {
 
 export interface TableCellMeasure {
   blocks: readonly BlockMeasure[];
+  /** Where the text of each block begins, below the top of the cell's content. */
+  blockTops: readonly number[];
+  contentHeight: number;
   width: number;
+  /** With the space around the content. */
   height: number;
   colSpan?: number;
   rowSpan?: number;

@@ -1,3 +1,5 @@
+import type { RowCut } from "./splitRow";
+
 /**
  * Where everything stands on the pages. Lengths are CSS pixels; page coordinates start at the
  * page's top left corner.
@@ -60,6 +62,8 @@ export interface ParagraphFragment extends FragmentBase {
   toLine: number;
   continuesFromPrev?: boolean;
   continuesOnNext?: boolean;
+  /** How far behind `pmStart` the lines of the next page begin, when there are some. */
+  textLength?: number;
 }
 
 export interface TableFragment extends FragmentBase {
@@ -69,6 +73,11 @@ export interface TableFragment extends FragmentBase {
   continuesFromPrev?: boolean;
   continuesOnNext?: boolean;
   isFloating?: boolean;
+  /** Of a first row that began on the page before, and of a last one that goes on. */
+  firstRowFrom?: RowCut;
+  lastRowTo?: RowCut;
+  /** Absent when all its rows are whole. */
+  rowHeights?: readonly number[];
 }
 
 export interface ImageFragment extends FragmentBase {

@@ -1,11 +1,11 @@
 import type { ImageAxisPosition } from "../editor/schema/nodeAttrs";
 import { emuToPixels } from "../model/units";
-import { isFloatingImageRun } from "./floatingZones";
+import { isPlacedImageRun } from "./floatingZones";
 import type { ImageFlowRun, ParagraphBlock } from "./flowBlock";
 import { applyPmPositions, createPaintedElement } from "./paintedPage";
 import { renderPicture } from "./runPainting";
 
-/** A picture beside the text, in pixels from the top left corner of the page's content area. */
+/** A picture with a place of its own, in pixels from the top left corner of the page's content area. */
 export interface PageFloatingImage {
   run: ImageFlowRun;
   x: number;
@@ -20,7 +20,7 @@ export const extractFloatingImagesFromParagraph = (
 ): PageFloatingImage[] =>
   block.runs
     .filter((run) => run.kind === "image")
-    .filter(isFloatingImageRun)
+    .filter(isPlacedImageRun)
     .map((run) => ({ run, x: getX(run, contentWidth), y: getY(run, fragmentY) }));
 
 function getX({ position, cssFloat, width }: ImageFlowRun, contentWidth: number): number {
@@ -38,16 +38,33 @@ function getY({ position }: ImageFlowRun, fragmentY: number): number {
   return isOnPage ? offset : fragmentY;
 }
 
-/** Above the text, which the pictures alone keep from the mouse. */
-export function renderFloatingImagesLayer(
+/** A layer below the text for the pictures behind it, and one above it for the others. */
+export function renderFloatingImagesLayers(
   images: readonly PageFloatingImage[],
   document: Document,
+): HTMLDivElement[] {
+  const isBehind = ({ run }: PageFloatingImage) => run.wrapType === "behind";
+  const behind = images.filter(isBehind);
+  const others = images.filter((image) => !isBehind(image));
+  return [
+    ...(behind.length > 0 ? [renderLayer(behind, "layout-behind-text", "-1", document)] : []),
+    ...(others.length > 0 ? [renderLayer(others, "", "10", document)] : []),
+  ];
+}
+
+/** Only the pictures themselves keep the mouse from the text. */
+function renderLayer(
+  images: readonly PageFloatingImage[],
+  className: string,
+  zIndex: string,
+  document: Document,
 ): HTMLDivElement {
-  const layer = createPaintedElement(document, "div", "layout-floating-images-layer", {
+  const classNames = `layout-floating-images-layer ${className}`.trim();
+  const layer = createPaintedElement(document, "div", classNames, {
     position: "absolute",
     inset: "0",
     pointerEvents: "none",
-    zIndex: "10",
+    zIndex,
   });
   for (const { run, x, y } of images) {
     const container = createPaintedElement(document, "div", "layout-page-floating-image", {

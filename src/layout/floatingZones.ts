@@ -22,7 +22,23 @@ export const isFloatingImageRun = ({ wrapType, displayMode }: ImageFlowRun) =>
   wrapType === "tight" ||
   wrapType === "through";
 
-/** How much a line gives up on both sides. `paragraphYOffset` is where its paragraph starts. */
+/** Whether the picture lies behind or in front of the text, which takes no notice of it. */
+const isOverlay = ({ wrapType }: ImageFlowRun) => wrapType === "behind" || wrapType === "inFront";
+
+/** Whether the picture has its place on the page and none in its line. */
+export const isPlacedImageRun = (run: ImageFlowRun) => isFloatingImageRun(run) || isOverlay(run);
+
+/** Pixels above and below a picture on a line of its own that does not say. */
+export const BLOCK_IMAGE_DISTANCE = 6;
+
+/** Whether the picture stands on a line of its own. */
+export const isBlockImageRun = (run: ImageFlowRun) =>
+  !isPlacedImageRun(run) && (run.displayMode === "block" || run.wrapType === "topAndBottom");
+
+/**
+ * How much a line gives up on both sides, and at which height of its paragraph the first of the
+ * objects beside it ends. `paragraphYOffset` is where the paragraph starts.
+ */
 export function getFloatingMargins(
   lineY: number,
   lineHeight: number,
@@ -33,10 +49,12 @@ export function getFloatingMargins(
   const bottom = top + lineHeight;
   let leftMargin = 0;
   let rightMargin = 0;
+  let nextY = Number.POSITIVE_INFINITY;
   for (const zone of zones) {
     if (bottom <= zone.topY || top >= zone.bottomY) continue;
     leftMargin = Math.max(leftMargin, zone.leftMargin);
     rightMargin = Math.max(rightMargin, zone.rightMargin);
+    nextY = Math.min(nextY, zone.bottomY - paragraphYOffset);
   }
-  return { leftMargin, rightMargin };
+  return { leftMargin, rightMargin, nextY };
 }

@@ -29,6 +29,8 @@ export interface TableBlock extends BlockBase {
   width?: number;
   widthType?: string;
   justification?: "left" | "center" | "right";
+  /** From the left edge of the column, for a table that is not justified otherwise. */
+  indent?: number;
   floating?: FloatingTablePosition;
 }
 
@@ -92,6 +94,9 @@ export interface FlowRunFormatting {
   fontFamily?: string;
   /** Added after every character but the last. */
   letterSpacing?: number;
+  /** Whether letters such as A and V move closer together. */
+  isKerned?: boolean;
+  caps?: "all" | "small";
   hyperlink?: { href: string; tooltip?: string };
   footnoteRefId?: number;
   commentIds?: number[];
@@ -134,16 +139,11 @@ export interface LineBreakFlowRun extends RunBase {
   kind: "lineBreak";
 }
 
-export interface FieldFlowRun extends RunBase {
+export interface FieldFlowRun extends RunBase, FlowRunFormatting {
   kind: "field";
   fieldType: "PAGE" | "NUMPAGES" | "DATE" | "TIME" | "OTHER";
   /** Shown while there is no live value. */
   fallback: string;
-  fontSize?: number;
-  fontFamily?: string;
-  color?: string;
-  bold?: boolean;
-  italic?: boolean;
 }
 
 export interface FlowParagraphAttrs {
@@ -163,6 +163,9 @@ export interface FlowParagraphAttrs {
   tabs?: FlowTabStop[];
   pageBreakBefore?: boolean;
   keepNext?: boolean;
+  keepLines?: boolean;
+  /** False where a single line may stand alone at the foot or the head of a page. */
+  widowControl?: boolean;
   contextualSpacing?: boolean;
   listMarker?: string;
   /** What `listMarker` is counted from. */
@@ -194,6 +197,8 @@ export interface FlowBorder {
   style: string;
   width: number;
   color: string;
+  /** Between the line and the text. */
+  space?: number;
 }
 
 export interface FlowTabStop {
@@ -207,6 +212,8 @@ export interface FlowTableRow {
   cells: FlowTableCell[];
   height?: number;
   heightRule?: "auto" | "atLeast" | "exact";
+  /** Stands on one page as a whole. */
+  cantSplit?: boolean;
 }
 
 export interface FlowTableCell {

@@ -1,6 +1,7 @@
 import type { CellBorders, TableCellAttrs } from "../editor/schema/nodeAttrs";
 import type { BorderSpec, ParagraphBorders } from "../model/formatting";
 import type { CellBorder, FlowBorder, FlowParagraphAttrs, FlowTableCell } from "./flowBlock";
+import { ptToPx } from "./textMetrics";
 
 /** Other line styles of the file format are drawn solid. */
 export const OOXML_TO_CSS_BORDER: ReadonlyMap<string, string> = new Map([
@@ -36,10 +37,11 @@ export function convertParagraphBorders(borders: ParagraphBorders): FlowParagrap
   return Object.keys(sides).length > 0 ? sides : undefined;
 }
 
-const convertParagraphBorder = ({ style, size, color }: BorderSpec): FlowBorder => ({
+const convertParagraphBorder = ({ style, size, color, space }: BorderSpec): FlowBorder => ({
   style: style || "single",
   width: size ? borderWidthToPixels(size) : 1,
   color: `#${color?.rgb ?? "000000"}`,
+  ...(space && { space: ptToPx(space) }),
 });
 
 /** All four sides once the cell has borders at all: a side without a line says so. */

@@ -10,6 +10,10 @@ test.each([
   [{ alignment: "distribute" }, { alignment: "justify" }],
   [{ alignment: "end" }, { alignment: "right" }],
   [{ spaceBefore: 0, spaceAfter: 240 }, { spacing: { before: 0, after: 16 } }],
+  [
+    { spaceAfter: 100, _originalFormatting: { afterAutospacing: true } },
+    { spacing: { after: 280 / 15 } },
+  ],
   [{ lineSpacing: 360 }, { spacing: { line: 1.5, lineUnit: "multiplier", lineRule: "auto" } }],
   [
     { lineSpacing: 360, lineSpacingRule: "atLeast" },
@@ -20,6 +24,10 @@ test.each([
   [{ numPr }, { indent: { left: 144, hanging: 24 } }],
   [{ numPr, indentLeft: 0 }, { indent: { left: 0 } }],
   [{ numPr: { numId: 0 } }, {}],
+  [
+    { keepLines: true, _originalFormatting: { widowControl: false } },
+    { keepLines: true, widowControl: false },
+  ],
   [
     {
       tabs: [

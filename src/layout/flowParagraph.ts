@@ -17,6 +17,8 @@ import { paragraphToRuns } from "./flowRuns";
 /** How far a list paragraph without indents of its own goes in with each level, in twips. */
 const LIST_INDENT = 720;
 const LIST_HANGING_INDENT = 360;
+/** Twips around a paragraph that leaves its spaces to the program; list items have none. */
+const AUTOMATIC_SPACE = 280;
 /** Line spacing is stored in 240ths of a line. */
 const PARTS_OF_A_LINE = 240;
 
@@ -29,7 +31,8 @@ export function convertParagraph(
   const runs = paragraphToRuns(node, startPos, options);
   if (attrs.defaultFontFamily) {
     for (const run of runs) {
-      if (run.kind === "text" || run.kind === "tab") run.fontFamily ??= attrs.defaultFontFamily;
+      const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
+      if (isText) run.fontFamily ??= attrs.defaultFontFamily;
     }
   }
   return {
@@ -54,6 +57,8 @@ export function convertParagraphAttrs(pmAttrs: ParagraphAttrs): FlowParagraphAtt
   if (pmAttrs.styleId) attrs.styleId = pmAttrs.styleId;
   if (pmAttrs.pageBreakBefore) attrs.pageBreakBefore = true;
   if (pmAttrs.keepNext) attrs.keepNext = true;
+  if (pmAttrs.keepLines) attrs.keepLines = true;
+  if (pmAttrs._originalFormatting?.widowControl === false) attrs.widowControl = false;
   if (pmAttrs.contextualSpacing) attrs.contextualSpacing = true;
   if (pmAttrs.listMarker) attrs.listMarker = pmAttrs.listMarker;
   const listItem = convertListItem(pmAttrs);
@@ -82,7 +87,11 @@ const ALIGNMENTS = new Map<string, FlowParagraphAttrs["alignment"]>([
 ]);
 
 function convertSpacing(pmAttrs: ParagraphAttrs): ParagraphSpacing | undefined {
-  const { spaceBefore, spaceAfter, lineSpacing, lineSpacingRule } = pmAttrs;
+  const { lineSpacing, lineSpacingRule } = pmAttrs;
+  const { beforeAutospacing, afterAutospacing } = pmAttrs._originalFormatting ?? {};
+  const automatic = pmAttrs.numPr?.numId ? 0 : AUTOMATIC_SPACE;
+  const spaceBefore = beforeAutospacing ? automatic : pmAttrs.spaceBefore;
+  const spaceAfter = afterAutospacing ? automatic : pmAttrs.spaceAfter;
   if (spaceBefore === null && spaceAfter === null && lineSpacing === null) return undefined;
   const spacing: ParagraphSpacing = {};
   if (spaceBefore !== null) spacing.before = twipsToPixels(spaceBefore);

@@ -23,7 +23,9 @@ test.each([
     { revisionId: 5, author: "A" },
     { isDeletion: true, changeAuthor: "A", changeRevisionId: 5 },
   ],
-  ["allCaps", {}, {}],
+  ["allCaps", {}, { caps: "all" }],
+  ["characterSpacing", { spacing: 30, kerning: 22 }, { letterSpacing: 2, isKerned: true }],
+  ["characterSpacing", { kerning: 24 }, {}],
 ])("the mark %s with %o", (name, attrs, expected) => {
   expect(extractRunFormatting([schema.mark(name, attrs)], undefined)).toEqual(expected);
 });

@@ -1,12 +1,13 @@
 import type { Mark, Node } from "prosemirror-model";
-import { markAttrs } from "../editor/schema/markAttrs";
+import { type MarkAttrs, markAttrs } from "../editor/schema/markAttrs";
 import { fieldAttrs, mathAttrs } from "../editor/schema/nodeAttrs";
 import { resolveColor, resolveHighlightToCss } from "../model/colors";
 import type { Theme } from "../model/theme";
-import { halfPointsToPoints } from "../model/units";
+import { halfPointsToPoints, twipsToPixels } from "../model/units";
 import type { FieldFlowRun, FlowRun, FlowRunFormatting } from "./flowBlock";
 import { convertImageRun } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
+import { DEFAULT_FONT_SIZE } from "./textMetrics";
 
 /** The runs of a paragraph that stands at `startPos`. */
 export function paragraphToRuns(node: Node, startPos: number, options: FlowOptions): FlowRun[] {
@@ -20,7 +21,8 @@ export function paragraphToRuns(node: Node, startPos: number, options: FlowOptio
       });
       return;
     }
-    const run = convertPlainInline(child, pmStart, options) ?? convertInlineObject(child, pmStart);
+    const run =
+      convertPlainInline(child, pmStart, options) ?? convertInlineObject(child, pmStart, options);
     if (run) runs.push(run);
   });
   return runs;
@@ -45,12 +47,14 @@ function convertPlainInline(node: Node, pmStart: number, options: FlowOptions): 
   }
 }
 
-function convertInlineObject(node: Node, pmStart: number): FlowRun | null {
+function convertInlineObject(node: Node, pmStart: number, options: FlowOptions): FlowRun | null {
   const pmEnd = pmStart + node.nodeSize;
   if (node.type.name === "field") {
     const { fieldType, displayText } = fieldAttrs(node);
     const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
-    return { kind: "field", fieldType: liveType, fallback: displayText ?? "", pmStart, pmEnd };
+    const formatting = extractRunFormatting(node.marks, options.theme);
+    const field = { fieldType: liveType, fallback: displayText ?? "" };
+    return { kind: "field", ...field, ...formatting, pmStart, pmEnd };
   }
   if (node.type.name === "math") {
     const text = mathAttrs(node).plainText || "[equation]";
@@ -68,7 +72,19 @@ export function extractRunFormatting(
 ): FlowRunFormatting {
   const formatting: FlowRunFormatting = {};
   for (const mark of marks) applyMark(formatting, mark, theme);
+  const spacing = marks.find((mark) => mark.type.name === "characterSpacing");
+  if (spacing) applyCharacterSpacing(formatting, markAttrs<"characterSpacing">(spacing));
   return formatting;
+}
+
+function applyCharacterSpacing(
+  formatting: FlowRunFormatting,
+  { spacing, kerning }: MarkAttrs["characterSpacing"],
+): void {
+  const { fontSize = DEFAULT_FONT_SIZE } = formatting;
+  if (spacing) formatting.letterSpacing = twipsToPixels(spacing);
+  // The kerning is given as the size from which there is some.
+  if (kerning && fontSize >= halfPointsToPoints(kerning)) formatting.isKerned = true;
 }
 
 function applyMark(
@@ -83,6 +99,12 @@ function applyMark(
     case "superscript":
     case "subscript":
       formatting[mark.type.name] = true;
+      break;
+    case "allCaps":
+      formatting.caps = "all";
+      break;
+    case "smallCaps":
+      formatting.caps ??= "small";
       break;
     case "underline": {
       const { style, color } = markAttrs<"underline">(mark);

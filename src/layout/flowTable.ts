@@ -8,7 +8,14 @@ import {
 import type { FloatingTableProperties } from "../model/table";
 import { twipsToPixels } from "../model/units";
 import { nextBlockId } from "./blockIds";
-import type { FloatingTablePosition, FlowTableCell, FlowTableRow, TableBlock } from "./flowBlock";
+import { isPlacedImageRun } from "./floatingZones";
+import type {
+  FloatingTablePosition,
+  FlowTableCell,
+  FlowTableRow,
+  ParagraphBlock,
+  TableBlock,
+} from "./flowBlock";
 import { extractCellBorders } from "./flowBorders";
 import type { FlowOptions } from "./flowOptions";
 import { convertParagraph } from "./flowParagraph";
@@ -33,6 +40,8 @@ export function convertTable(node: Node, startPos: number, options: FlowOptions)
   if (attrs.width !== null) block.width = attrs.width;
   if (attrs.widthType) block.widthType = attrs.widthType;
   if (attrs.justification) block.justification = attrs.justification;
+  const { indent } = attrs._originalFormatting ?? {};
+  if (indent?.type === "dxa" && indent.value) block.indent = twipsToPixels(indent.value);
   if (attrs.floating) block.floating = convertFloating(attrs.floating);
   return block;
 }
@@ -66,10 +75,11 @@ export function convertTableRow(node: Node, startPos: number, options: FlowOptio
   node.forEach((cell, offset) => {
     cells.push(convertTableCell(cell, startPos + 1 + offset, options));
   });
-  const { height, heightRule } = tableRowAttrs(node);
+  const { height, heightRule, _originalFormatting } = tableRowAttrs(node);
   const row: FlowTableRow = { cells };
   if (height) row.height = twipsToPixels(height);
   if (heightRule) row.heightRule = heightRule;
+  if (_originalFormatting?.cantSplit) row.cantSplit = true;
   return row;
 }
 
@@ -81,7 +91,9 @@ export function convertTableCell(
   const blocks: FlowTableCell["blocks"] = [];
   node.forEach((child, offset) => {
     const pos = startPos + 1 + offset;
-    if (child.type.name === "paragraph") blocks.push(convertParagraph(child, pos, options));
+    if (child.type.name === "paragraph") {
+      blocks.push(withPicturesInText(convertParagraph(child, pos, options)));
+    }
     if (child.type.name === "table") blocks.push(convertTable(child, pos, options));
   });
 
@@ -100,6 +112,16 @@ export function convertTableCell(
   const borders = extractCellBorders(attrs);
   if (borders) cell.borders = borders;
   return cell;
+}
+
+/** A cell has no room beside its text: what floats in the file stands in the line here. */
+function withPicturesInText(paragraph: ParagraphBlock): ParagraphBlock {
+  for (const run of paragraph.runs) {
+    if (run.kind !== "image" || !isPlacedImageRun(run)) continue;
+    Object.assign(run, { wrapType: "inline", displayMode: "inline" });
+    delete run.position;
+  }
+  return paragraph;
 }
 
 function convertPadding(margins: SideMargins | null): FlowTableCell["padding"] {

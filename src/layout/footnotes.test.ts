@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from "vitest";
 import type { Footnote } from "../model/document";
 import type { ParagraphContent, Run, RunContent } from "../model/paragraph";
 import type { BlockMeasure } from "./blockMeasure";
-import type { FlowBlock } from "./flowBlock";
+import type { FlowBlock, FlowRun } from "./flowBlock";
 import {
   buildFootnoteContentMap,
   buildFootnoteRenderItems,
@@ -12,6 +12,7 @@ import {
   mapFootnotesToPages,
 } from "./footnotes";
 import { layoutDocument } from "./layoutDocument";
+import type { StoredContentOptions } from "./storedContent";
 import { stubCanvas } from "./stubCanvas";
 
 beforeAll(stubCanvas);
@@ -36,8 +37,10 @@ test("notes are numbered by their first references and stand on the pages of tho
   const ids = [5, 9, 77, 2, 5, 5];
   const blocks = ids.map((footnoteRefId, index): FlowBlock => {
     const pmStart = index * 10;
-    const reference = { text: "1", footnoteRefId, pmStart: pmStart + 5, pmEnd: pmStart + 6 };
-    const runs = [{ kind: "text" as const, ...reference }];
+    const runs: FlowRun[] = [
+      { kind: "text", text: "abcd", pmStart: pmStart + 1, pmEnd: pmStart + 5 },
+      { kind: "text", text: "1", footnoteRefId, pmStart: pmStart + 5, pmEnd: pmStart + 6 },
+    ];
     return { kind: "paragraph", id: `block-${index}`, pmStart, pmEnd: pmStart + 10, runs };
   });
   const references = collectFootnoteRefs(blocks);
@@ -47,53 +50,60 @@ test("notes are numbered by their first references and stand on the pages of tho
     [2, 2],
   ]);
 
-  // Four lines a page: the paragraph of note 2 goes on on the second one.
-  const line = { fromRun: 0, fromChar: 0, toRun: 0, toChar: 0, width: 0, ascent: 0, descent: 0 };
+  // Five lines a page: the last lines of the fourth paragraph, with its reference, go on the second.
+  const place = { fromRun: 0, toRun: 0, toChar: 0, width: 0, ascent: 0, descent: 0 };
   const measures = ids.map((id): BlockMeasure => {
-    const lines = Array(id === 2 ? 2 : 1).fill({ ...line, lineHeight: 20 });
+    const fromChars = id === 2 ? [0, 1, 2, 3] : [0];
+    const lines = fromChars.map((fromChar) => ({ ...place, fromChar, lineHeight: 20 }));
     return { kind: "paragraph", lines, totalHeight: 0 };
   });
-  const { pages } = layoutDocument(blocks, measures, { pageSize: { w: 300, h: 80 + 2 * 96 } });
+  const { pages } = layoutDocument(blocks, measures, { pageSize: { w: 300, h: 100 + 2 * 96 } });
   const idsByPage = mapFootnotesToPages(pages, references);
   expect([...idsByPage]).toEqual([
-    [1, [5, 9, 77, 2]],
-    [2, [5]],
+    [1, [5, 9, 77]],
+    [2, [2, 5]],
   ]);
 
   const lineHeight = contents.get(2)?.height ?? 0;
   expect(lineHeight).toBeGreaterThan(10);
   expect([...calculateFootnoteReservedHeights(idsByPage, contents)]).toEqual([
-    [1, 3 * lineHeight + 12],
-    [2, 2 * lineHeight + 12],
+    [1, 2 * lineHeight + 12],
+    [2, 3 * lineHeight + 12],
   ]);
-  const five = { displayNumber: "1", text: "Five\nMore" };
-  const two = { displayNumber: "2", text: "Two" };
+  const five = { displayNumber: "1", text: "Five\nMore", content: contents.get(5) };
+  const two = { displayNumber: "2", text: "Two", content: contents.get(2) };
   expect([...buildFootnoteRenderItems(idsByPage, contents, { package: { footnotes } })]).toEqual([
-    [1, [five, two]],
-    [2, [five]],
+    [1, [five]],
+    [2, [two, five]],
   ]);
 });
 
-test("a note is measured with its number and the text that is printed", () => {
-  const link: ParagraphContent = { type: "hyperlink", children: [run("link")] };
+test("a note is printed as its paragraphs look, behind its number", () => {
+  const link: ParagraphContent = { type: "hyperlink", href: "#a", children: [run("link")] };
   const large: Run = { ...run("large"), formatting: { fontSize: 20, color: { rgb: "FF0000" } } };
-  const content = [run({ type: "footnoteRef", id: 7 }, "See ", { type: "tab" }), link, large];
-  const text = { kind: "text", fontSize: 8 };
-  const runsOf = (footnote: Footnote) =>
-    convertFootnoteToContent(footnote, 3, 500).blocks.map(({ id, runs }) => [id, runs]);
+  const content = [run({ type: "footnoteRef", id: 7 }, " See ", { type: "tab" }), link, large];
+  const show = (footnote: Footnote, options?: StoredContentOptions) =>
+    convertFootnoteToContent(footnote, 3, 500, options).blocks.map(({ id, runs }) => [id, runs]);
 
-  expect(runsOf(note(7, content, []))).toEqual([
+  const text = { kind: "text", fontSize: 8 };
+  const number = { ...text, text: "3", superscript: true };
+  expect(show(note(7, content, []))).toEqual([
     [
       "fn-7-p0",
       [
-        { ...text, text: "3  ", superscript: true },
-        { ...text, text: "See " },
+        number,
+        { ...text, text: " See " },
         { kind: "tab", fontSize: 8 },
-        { ...text, text: "link" },
+        { ...text, text: "link", hyperlink: { href: "#a" } },
         { kind: "text", text: "large", fontSize: 10, color: "#FF0000" },
       ],
     ],
     ["fn-7-p1", [{ ...text, text: "" }]],
   ]);
-  expect(runsOf(note(8))).toEqual([["fn-8-empty", [{ ...text, text: "" }]]]);
+  expect(show(note(8))).toEqual([["fn-8-empty", [number, { ...text, text: " " }]]]);
+
+  const styles = { docDefaults: { rPr: { fontSize: 18 } }, styles: [] };
+  expect(show(note(9, [run("a")]), { styles })).toMatchObject([
+    ["fn-9-p0", [{ text: "3", fontSize: 9 }, { text: " " }, { text: "a", fontSize: 9 }]],
+  ]);
 });

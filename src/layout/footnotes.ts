@@ -1,17 +1,17 @@
 import type { DocxPackage, Footnote } from "../model/document";
-import { getFootnoteText, shownRuns } from "../model/noteText";
-import type { Paragraph } from "../model/paragraph";
+import { getFootnoteText } from "../model/noteText";
 import type { BlockMeasure } from "./blockMeasure";
 import type { LayoutPage } from "./documentLayout";
-import { convertDocumentRunsToFlowRuns } from "./documentRuns";
 import type { FlowBlock, FlowRun, ParagraphBlock } from "./flowBlock";
-import { getTotalHeight, measureBlock } from "./measureBlock";
+import { SEPARATOR_HEIGHT } from "./layoutParagraph";
+import { measureBlock } from "./measureBlock";
+import type { FootnoteHeights } from "./noteHeights";
 import type { FootnoteRenderItem } from "./paintedPage";
+import { stackBlocks } from "./stackBlocks";
+import { convertStoredContent, lookAlike, type StoredContentOptions } from "./storedContent";
 
 /** Points, of a note's number and of text that names no size. */
 export const FOOTNOTE_FONT_SIZE = 8;
-/** Pixels for the rule above the notes of a page. */
-export const SEPARATOR_HEIGHT = 12;
 
 export interface FootnoteRef {
   footnoteId: number;
@@ -41,8 +41,7 @@ export function collectFootnoteRefs(blocks: readonly FlowBlock[]): FootnoteRef[]
 }
 
 /**
- * By page number the ids of its notes, in the order of their references. A note belongs to the page
- * on which the paragraph of its reference begins.
+ * By page number the ids of its notes, in the order of their references.
  */
 export function mapFootnotesToPages(
   pages: readonly LayoutPage[],
@@ -72,22 +71,28 @@ function findPageIndex(pages: readonly LayoutPage[], pos: number, from: number):
 }
 
 const holdsPosition = (page: LayoutPage, pos: number) =>
-  page.fragments.some(
-    ({ pmStart = -1, pmEnd = -1 }) => pmStart >= 0 && pmStart <= pos && pos < pmEnd,
-  );
+  page.fragments.some((fragment) => {
+    const { pmStart = -1, pmEnd = -1 } = fragment;
+    const isCut = fragment.kind === "paragraph" && fragment.textLength !== undefined;
+    const end = isCut ? pmStart + (fragment.textLength ?? 0) : pmEnd;
+    return pmStart >= 0 && pmStart <= pos && pos < end;
+  });
 
 /** By id the notes that are referred to, numbered in the order of their first references. */
 export function buildFootnoteContentMap(
   footnotes: readonly Footnote[],
   references: readonly FootnoteRef[],
   contentWidth: number,
+  options: StoredContentOptions = {},
 ): Map<number, FootnoteContent> {
   const footnotesById = indexNormalFootnotes(footnotes);
   const contents = new Map<number, FootnoteContent>();
   for (const { footnoteId } of references) {
     const footnote = footnotesById.get(footnoteId);
     if (!footnote || contents.has(footnoteId)) continue;
-    contents.set(footnoteId, convertFootnoteToContent(footnote, contents.size + 1, contentWidth));
+    const displayNumber = contents.size + 1;
+    const content = convertFootnoteToContent(footnote, displayNumber, contentWidth, options);
+    contents.set(footnoteId, content);
   }
   return contents;
 }
@@ -100,56 +105,75 @@ const indexNormalFootnotes = (footnotes: readonly Footnote[]) =>
       .map((footnote) => [footnote.id, footnote]),
   );
 
+interface ConvertedNote {
+  displayNumber: number;
+  options: StoredContentOptions;
+  blocks: readonly ParagraphBlock[];
+}
+
 // Every layout asks for all notes of the book, and the measures of the same blocks are found again.
-const conversions = new WeakMap<
-  Footnote,
-  { displayNumber: number; blocks: readonly ParagraphBlock[] }
->();
+const conversions = new WeakMap<Footnote, ConvertedNote>();
 
 export function convertFootnoteToContent(
   footnote: Footnote,
   displayNumber: number,
   contentWidth: number,
+  options: StoredContentOptions = {},
 ): FootnoteContent {
   let conversion = conversions.get(footnote);
-  if (conversion?.displayNumber !== displayNumber) {
-    conversion = { displayNumber, blocks: convertFootnote(footnote, displayNumber) };
+  if (conversion?.displayNumber !== displayNumber || !lookAlike(conversion.options, options)) {
+    const blocks = convertFootnote(footnote, displayNumber, options);
+    conversion = { displayNumber, options, blocks };
     conversions.set(footnote, conversion);
   }
   const { blocks } = conversion;
   const measures = blocks.map((block) => measureBlock(block, contentWidth));
-  const height = measures.reduce((sum, measure) => sum + getTotalHeight(measure), 0);
+  const { height } = stackBlocks(blocks, measures);
   return { id: footnote.id, displayNumber, blocks, measures, height };
 }
 
-function convertFootnote({ id, content }: Footnote, displayNumber: number): ParagraphBlock[] {
-  const emptyText: FlowRun = { kind: "text", text: "", fontSize: FOOTNOTE_FONT_SIZE };
-  if (content.length === 0) return [{ kind: "paragraph", id: `fn-${id}-empty`, runs: [emptyText] }];
-  const number: FlowRun = {
-    kind: "text",
-    text: `${displayNumber}  `,
-    fontSize: FOOTNOTE_FONT_SIZE,
-    superscript: true,
-  };
-  return content.map((paragraph, index) => {
-    const runs = [...(index === 0 ? [number] : []), ...convertNoteText(paragraph)];
-    return {
-      kind: "paragraph",
-      id: `fn-${id}-p${index}`,
-      runs: runs.length > 0 ? runs : [emptyText],
-    };
-  });
+function convertFootnote(
+  { id, content }: Footnote,
+  displayNumber: number,
+  options: StoredContentOptions,
+): ParagraphBlock[] {
+  const paragraphs = convertStoredContent(content, options).filter(
+    (block) => block.kind === "paragraph",
+  );
+  for (const [index, paragraph] of paragraphs.entries()) {
+    const { runs, attrs } = paragraph;
+    const fontSize = attrs?.defaultFontSize ?? FOOTNOTE_FONT_SIZE;
+    paragraph.id = content.length > 0 ? `fn-${id}-p${index}` : `fn-${id}-empty`;
+    paragraph.runs = runs.filter(isPrinted).map((run) => ({ fontSize, ...run }));
+    if (index === 0) paragraph.runs.unshift(...createNumber(displayNumber, paragraph));
+    if (paragraph.runs.length === 0) paragraph.runs.push({ kind: "text", text: "", fontSize });
+  }
+  return paragraphs;
 }
 
-/** The text that is printed, without pictures. */
-const convertNoteText = (paragraph: Paragraph) =>
-  convertDocumentRunsToFlowRuns(paragraph.content.flatMap(shownRuns))
-    .filter((run) => run.kind !== "image")
-    .map((run) => (run.kind === "lineBreak" ? run : { fontSize: FOOTNOTE_FONT_SIZE, ...run }));
+/** The note's own mark gives way to its number. */
+const isPrinted = (run: FlowRun) =>
+  run.kind !== "image" && !(run.kind === "text" && run.footnoteRefId !== undefined);
+
+/** In the font of the text behind it, from which a space keeps it apart: most notes have their own. */
+function createNumber(displayNumber: number, { runs, attrs = {} }: ParagraphBlock): FlowRun[] {
+  const [first] = runs.filter((run) => run.kind === "text");
+  const { fontFamily = attrs.defaultFontFamily } = first ?? {};
+  const fontSize = first?.fontSize ?? attrs.defaultFontSize ?? FOOTNOTE_FONT_SIZE;
+  const font = { fontSize, ...(fontFamily && { fontFamily }) };
+  const number: FlowRun = { kind: "text", text: String(displayNumber), superscript: true, ...font };
+  const isApart = runs[0]?.kind === "tab" || /^\s/.test(first?.text ?? "");
+  return isApart ? [number] : [number, { kind: "text", text: " ", ...font }];
+}
 
 /** The number printed for each note, by its id; a reference holds only the id. */
 export const getFootnoteNumbers = (contents: ReadonlyMap<number, FootnoteContent>) =>
   new Map([...contents].map(([id, { displayNumber }]) => [id, displayNumber]));
+
+/** For a layout that makes room for the notes as it goes. */
+export const getFootnoteHeights = (
+  contents: ReadonlyMap<number, FootnoteContent>,
+): FootnoteHeights => new Map([...contents].map(([id, { height }]) => [id, height]));
 
 /** By page number the height that its notes need, in pixels. */
 export function calculateFootnoteReservedHeights(
@@ -175,8 +199,9 @@ export function buildFootnoteRenderItems(
   for (const [pageNumber, ids] of idsByPage) {
     const items = ids.flatMap((id) => {
       const footnote = footnotesById.get(id);
-      const displayNumber = String(contents.get(id)?.displayNumber ?? 0);
-      return footnote ? [{ displayNumber, text: getFootnoteText(footnote) }] : [];
+      const content = contents.get(id);
+      const displayNumber = String(content?.displayNumber ?? 0);
+      return footnote ? [{ displayNumber, text: getFootnoteText(footnote), content }] : [];
     });
     if (items.length > 0) itemsByPage.set(pageNumber, items);
   }

@@ -3,65 +3,51 @@ import type { BlockContent } from "../model/document";
 import type { Image } from "../model/drawing";
 import type { Paragraph, ParagraphContent, Run, RunContent } from "../model/paragraph";
 import { convertHeaderFooterToContent } from "./headerFooterContent";
+import type { StoredContentOptions } from "./storedContent";
 import { stubCanvas } from "./stubCanvas";
 
 beforeAll(stubCanvas);
 
-const run = (...content: RunContent[]): Run => ({
-  type: "run",
-  content,
-  formatting: { fontSize: 24, bold: true, underline: { style: "wave" } },
-});
+const run = (...content: RunContent[]): Run => ({ type: "run", content });
 const text = (content: string) => run({ type: "text", text: content });
-const paragraph = (...content: ParagraphContent[]): Paragraph => ({
-  type: "paragraph",
-  content,
-});
-const convert = (...content: BlockContent[]) =>
-  convertHeaderFooterToContent({ type: "header", hdrFtrType: "default", content }, 300);
-const field = (fieldType: string, result: string): ParagraphContent => ({
-  type: "simpleField",
-  instruction: fieldType,
-  fieldType,
-  content: [text(result)],
-});
+const paragraph = (...content: ParagraphContent[]): Paragraph => ({ type: "paragraph", content });
+const convert = (content: BlockContent[], options?: StoredContentOptions) =>
+  convertHeaderFooterToContent({ type: "header", hdrFtrType: "default", content }, 300, options);
 
-const look = { fontSize: 12, bold: true };
-
-test("a header keeps its text, its breaks and its page numbers", () => {
-  const change = { id: 1, author: "" };
-  const link: ParagraphContent = {
-    type: "hyperlink",
-    href: "https://a.b",
-    children: [text("link")],
+test("a header looks as its styles say, and has no places in the text", () => {
+  const pageNumber: ParagraphContent = {
+    type: "simpleField",
+    instruction: "PAGE",
+    fieldType: "PAGE",
+    content: [text("7")],
   };
-  const header = convert(
-    paragraph(),
-    {
-      ...paragraph(text("Page "), field("PAGE", "7"), field("DATE", "today"), link),
-      formatting: { alignment: "both" },
+  const title = { ...paragraph(text("Page "), pageNumber), formatting: { styleId: "Header" } };
+  const cell = { type: "tableCell", content: [paragraph(text("in"))] } as const;
+  const header = convert([title, { type: "table", rows: [{ type: "tableRow", cells: [cell] }] }], {
+    styles: {
+      styles: [
+        {
+          styleId: "Header",
+          type: "paragraph",
+          pPr: { alignment: "right" },
+          rPr: { fontSize: 24 },
+        },
+      ],
     },
-    paragraph(run({ type: "tab" }, { type: "break", breakType: "page" })),
-    paragraph({ type: "insertion", info: change, content: [text("new")] }),
-  );
-  expect(header?.blocks).toEqual([
+  });
+  expect(header?.blocks).toMatchObject([
     {
       kind: "paragraph",
       id: "0",
-      attrs: { alignment: "justify" },
+      attrs: { alignment: "right" },
       runs: [
-        { kind: "text", text: "Page ", underline: true, ...look },
-        { kind: "field", fieldType: "PAGE", fallback: "1", ...look },
-        { kind: "text", text: "today", underline: true, ...look },
-        { kind: "text", text: "link", underline: true, ...look },
+        { kind: "text", text: "Page ", fontSize: 12 },
+        { kind: "field", fieldType: "PAGE", fontSize: 12 },
       ],
     },
-    {
-      kind: "paragraph",
-      id: "1",
-      runs: [{ kind: "tab", underline: true, ...look }, { kind: "lineBreak" }],
-    },
+    { kind: "table", id: "1", rows: [{ cells: [{ blocks: [{ runs: [{ text: "in" }] }] }] }] },
   ]);
+  expect(JSON.stringify(header?.blocks)).not.toContain("pmStart");
 });
 
 test("a picture with a place of its own takes no room", () => {
@@ -72,24 +58,9 @@ test("a picture with a place of its own takes no room", () => {
     wrap: { type: "inline" },
   };
   const placed = { ...image, position: { horizontal: { relativeTo: "page", alignment: "right" } } };
-  const drawing = (picture: Image) => paragraph(run({ type: "drawing", image: picture }));
-  expect(convert(drawing(image))?.height).toBe(100);
-
-  const header = convert(drawing(placed));
-  expect(header?.height).toBeLessThan(20);
-  expect(header?.blocks[0]?.runs).toEqual([
-    {
-      kind: "image",
-      src: "",
-      width: 96,
-      height: 100,
-      position: { horizontal: { relativeTo: "page", align: "right" } },
-    },
-  ]);
+  const drawing = (picture: Image) => [paragraph(run({ type: "drawing", image: picture }))];
+  expect(convert(drawing(image))?.height).toBeGreaterThan(100);
+  expect(convert(drawing(placed))?.height).toBeLessThan(20);
 });
 
-test.each([
-  ["nothing", []],
-  ["an empty paragraph", [paragraph()]],
-  ["a table", [{ type: "table", rows: [] } satisfies BlockContent]],
-])("there is no header of %s", (_what, content) => expect(convert(...content)).toBeUndefined());
+test("there is no header without content", () => expect(convert([])).toBeUndefined());

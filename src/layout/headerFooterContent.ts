@@ -1,13 +1,16 @@
 import type { HeaderFooter } from "../model/document";
-import { convertDocumentRunsToFlowRuns } from "./documentRuns";
-import type { FlowParagraphAttrs, ParagraphBlock } from "./flowBlock";
-import { getTotalHeight, measureBlock } from "./measureBlock";
+import type { FlowBlock } from "./flowBlock";
+import { measureBlock } from "./measureBlock";
 import type { HeaderFooterContent } from "./paintedPage";
+import { withoutPlacedPictures } from "./placedPictures";
+import { stackBlocks } from "./stackBlocks";
+import { convertStoredContent, lookAlike, type StoredContentOptions } from "./storedContent";
 
 interface ConvertedHeaderFooter {
-  blocks: readonly ParagraphBlock[];
+  options: StoredContentOptions;
+  blocks: readonly FlowBlock[];
   /** The blocks without the pictures that have a place of their own: those take no room. */
-  measured: readonly ParagraphBlock[];
+  measured: readonly FlowBlock[];
 }
 
 // Every layout asks for them, and the measures of the same blocks are found again.
@@ -17,41 +20,17 @@ const conversions = new WeakMap<HeaderFooter, ConvertedHeaderFooter>();
 export function convertHeaderFooterToContent(
   headerFooter: HeaderFooter | null | undefined,
   contentWidth: number,
+  options: StoredContentOptions = {},
 ): HeaderFooterContent | undefined {
-  if (!headerFooter) return undefined;
-  const conversion = conversions.get(headerFooter) ?? convertBlocks(headerFooter);
-  conversions.set(headerFooter, conversion);
-  const { blocks, measured } = conversion;
-  if (blocks.length === 0) return undefined;
-  const measures = measured.map((block) => measureBlock(block, contentWidth));
-  const height = measures.reduce((sum, measure) => sum + getTotalHeight(measure), 0);
-  return { blocks, measures, height };
-}
-
-function convertBlocks({ content }: HeaderFooter): ConvertedHeaderFooter {
-  const blocks: ParagraphBlock[] = [];
-  for (const item of content) {
-    if (item.type !== "paragraph") continue;
-    const runs = convertDocumentRunsToFlowRuns(item.content);
-    if (runs.length === 0) continue;
-    const block: ParagraphBlock = { kind: "paragraph", id: String(blocks.length), runs };
-    const alignment = ALIGNMENTS.get(item.formatting?.alignment ?? "");
-    if (alignment) block.attrs = { alignment };
-    blocks.push(block);
+  if (!headerFooter || headerFooter.content.length === 0) return undefined;
+  let conversion = conversions.get(headerFooter);
+  if (!conversion || !lookAlike(conversion.options, options)) {
+    const blocks = convertStoredContent(headerFooter.content, options);
+    for (const [index, block] of blocks.entries()) block.id = String(index);
+    conversion = { options, blocks, measured: blocks.map(withoutPlacedPictures) };
+    conversions.set(headerFooter, conversion);
   }
-  return { blocks, measured: blocks.map(withoutPlacedImages) };
-}
-
-const ALIGNMENTS = new Map<string, FlowParagraphAttrs["alignment"]>([
-  ["left", "left"],
-  ["center", "center"],
-  ["right", "right"],
-  ["both", "justify"],
-  ["justify", "justify"],
-]);
-
-function withoutPlacedImages(block: ParagraphBlock): ParagraphBlock {
-  const runs = block.runs.filter((run) => run.kind !== "image" || !run.position);
-  if (runs.length === block.runs.length) return block;
-  return { ...block, runs: runs.length > 0 ? runs : [{ kind: "text", text: "" }] };
+  const { blocks, measured } = conversion;
+  const measures = measured.map((block) => measureBlock(block, contentWidth));
+  return { blocks, measures, height: stackBlocks(blocks, measures).height };
 }

@@ -1,35 +1,33 @@
 import { emuToPixels } from "../model/units";
 import type { ImageFlowRun } from "./flowBlock";
 import { createPaintedElement, type HeaderFooterContent, type RenderContext } from "./paintedPage";
-import { renderWholeParagraph } from "./paragraphPainting";
+import { isPlacedPicture, withoutPlacedPictures } from "./placedPictures";
 import { renderPicture } from "./runPainting";
+import { stackBlocks } from "./stackBlocks";
+import { renderStack } from "./tablePainting";
 
 /** Pixels, for a page that does not say how wide its content is. */
 const DEFAULT_CONTENT_WIDTH = 600;
 
-/** The paragraphs one below the other, and over them the pictures that have a place of their own. */
+/** The blocks one below the other, and over them the pictures that have a place of their own. */
 export function renderHeaderFooterContent(
-  { blocks, measures }: HeaderFooterContent,
+  { blocks, measures, height }: HeaderFooterContent,
   context: RenderContext,
   { document = globalThis.document }: { document?: Document } = {},
 ): HTMLDivElement {
   const { contentWidth = DEFAULT_CONTENT_WIDTH } = context;
-  const container = createPaintedElement(document, "div", "", { position: "relative" });
-  const pictures: HTMLImageElement[] = [];
-  let top = 0;
-  for (const [index, block] of blocks.entries()) {
-    const measure = measures[index];
-    if (measure?.kind !== "paragraph") continue;
-    // The paragraph was measured without its placed pictures.
-    const runs = block.runs.filter((run) => run.kind !== "image" || !run.position);
-    const text = { ...block, runs };
-    container.append(renderWholeParagraph(text, measure, contentWidth, context, document));
-    for (const run of block.runs) {
-      if (run.kind === "image" && run.position) pictures.push(renderPlaced(run, top, document));
-    }
-    top += measure.totalHeight;
-  }
-  container.append(...pictures);
+  const container = createPaintedElement(document, "div", "", {
+    position: "relative",
+    height: `${height}px`,
+  });
+  const { tops } = stackBlocks(blocks, measures);
+  const pictures = blocks.flatMap((block, index) =>
+    (block.kind === "paragraph" ? block.runs.filter(isPlacedPicture) : []).map((run) =>
+      renderPlaced(run, tops[index] ?? 0, document),
+    ),
+  );
+  const stack = { blocks: blocks.map(withoutPlacedPictures), measures, tops, contentWidth };
+  container.append(...renderStack(stack, context, document), ...pictures);
   return container;
 }
 

@@ -1,5 +1,6 @@
 import type { BlockMeasure } from "./blockMeasure";
 import type { FlowBlock } from "./flowBlock";
+import { getHeightOfStart } from "./layoutParagraph";
 import { getSpacingAfter, getSpacingBefore, withContextualSpacing } from "./paragraphSpacing";
 
 /** Neighbouring paragraphs that each want to stand on one page with the next. */
@@ -44,22 +45,37 @@ export function getMidChainIndices(chains: ReadonlyMap<number, KeepNextChain>): 
   return indices;
 }
 
-/** The room for the whole chain and the first line behind it. */
+/** The room for the whole chain and the beginning of what follows it, without the space above it. */
 export function calculateChainHeight(
-  chain: KeepNextChain,
+  { memberIndices, startIndex, anchorIndex }: KeepNextChain,
   blocks: readonly FlowBlock[],
   measures: readonly BlockMeasure[],
 ): number {
   let height = 0;
-  for (const index of chain.memberIndices) {
+  let spaceAbove = 0;
+  for (const index of memberIndices) {
     const block = withContextualSpacing(blocks, index);
     const measure = measures[index];
     if (!block || measure?.kind !== "paragraph") continue;
-    height += getSpacingBefore(block);
+    if (index > startIndex) height += Math.max(spaceAbove, getSpacingBefore(block));
     for (const line of measure.lines) height += line.lineHeight;
-    height += getSpacingAfter(block);
+    spaceAbove = getSpacingAfter(block);
   }
-  const anchor = measures[chain.anchorIndex];
-  if (anchor?.kind === "paragraph") height += anchor.lines[0]?.lineHeight ?? 0;
-  return height;
+  const anchor = withContextualSpacing(blocks, anchorIndex);
+  if (!anchor) return height;
+  const space = Math.max(spaceAbove, getSpacingBefore(anchor));
+  return height + space + getAnchorHeight(anchor, measures[anchorIndex]);
+}
+
+function getAnchorHeight(block: FlowBlock, measure: BlockMeasure | undefined): number {
+  switch (measure?.kind) {
+    case "paragraph":
+      return getHeightOfStart(block, measure.lines);
+    case "table":
+      return measure.rows[0]?.height ?? 0;
+    case "image":
+      return measure.height;
+    default:
+      return 0;
+  }
 }

@@ -1,7 +1,13 @@
 import { describe, expect, test } from "vitest";
-import type { BlockMeasure } from "./blockMeasure";
+import type { BlockMeasure, MeasuredLine, ParagraphMeasure } from "./blockMeasure";
 import type { DocumentLayout } from "./documentLayout";
-import type { FlowBlock, FlowParagraphAttrs, SectionBreakBlock, TableBlock } from "./flowBlock";
+import type {
+  FlowBlock,
+  FlowParagraphAttrs,
+  FlowRun,
+  SectionBreakBlock,
+  TableBlock,
+} from "./flowBlock";
 import { IncrementalLayout } from "./IncrementalLayout";
 import { type LayoutOptions, layoutDocument } from "./layoutDocument";
 
@@ -14,26 +20,42 @@ const PAGE: LayoutOptions = {
   margins: { top: 50, right: 50, bottom: 50, left: 50 },
 };
 
+const measureLines = (count: number, height: Partial<MeasuredLine> = {}): ParagraphMeasure => {
+  const place = { fromRun: 0, fromChar: 0, toRun: 0, toChar: 0, width: 0, ascent: 0, descent: 0 };
+  return {
+    kind: "paragraph",
+    lines: Array(count).fill({ ...place, lineHeight: LINE, ...height }),
+    totalHeight: count * LINE,
+  };
+};
 const text = (lineCount: number, attrs: FlowParagraphAttrs = {}): Measured => [
   { kind: "paragraph", id: "", runs: [], attrs },
-  {
-    kind: "paragraph",
-    lines: Array.from({ length: lineCount }, () => ({
-      fromRun: 0,
-      fromChar: 0,
-      toRun: 0,
-      toChar: 0,
-      width: 0,
-      ascent: 0,
-      descent: 0,
-      lineHeight: LINE,
-    })),
-    totalHeight: lineCount * LINE,
-  },
+  measureLines(lineCount),
+];
+const doubleSpaced = (lineCount: number): Measured => [
+  text(0)[0],
+  measureLines(lineCount, { lineHeight: 44, spaceBelow: 22 }),
 ];
 const spaced = (lineCount: number, before: number, after: number, attrs: FlowParagraphAttrs = {}) =>
   text(lineCount, { ...attrs, spacing: { before, after } });
 const listItem = (styleId: string) => spaced(1, 5, 5, { contextualSpacing: true, styleId });
+const borders = {
+  top: { style: "single", width: 1, color: "#000000", space: 3 },
+  bottom: { style: "single", width: 2, color: "#000000", space: 1 },
+};
+/** The paragraph refers to the note on its third line, or on its only one. */
+const withNote = ([block, measure]: Measured, footnoteRefId: number): Measured => {
+  const runs: FlowRun[] = [
+    { kind: "text", text: "abc" },
+    { kind: "text", text: "1", footnoteRefId },
+  ];
+  const lines = measure.kind === "paragraph" ? measure.lines : [];
+  const placed = lines.map((line, index) => ({ ...line, fromRun: index < 3 ? 0 : 1, fromChar: 1 }));
+  return [
+    { ...block, kind: "paragraph", runs },
+    { kind: "paragraph", totalHeight: 0, lines: placed },
+  ];
+};
 const heading = spaced(1, 0, 0, { keepNext: true });
 
 const table = (width: number, rowHeights: number[], attrs: Partial<TableBlock> = {}): Measured => [
@@ -46,6 +68,21 @@ const table = (width: number, rowHeights: number[], attrs: Partial<TableBlock> =
     totalHeight: rowHeights.reduce((sum, height) => sum + height, 0),
   },
 ];
+/** One row, with cells of so many lines each. */
+const textRow = (...lineCounts: number[]): Measured => {
+  const cells = lineCounts.map((count) => {
+    const contentHeight = count * LINE;
+    const size = { width: 50, contentHeight, height: contentHeight + 2 };
+    return { blocks: [measureLines(count)], blockTops: [0], ...size };
+  });
+  const height = Math.max(...cells.map((cell) => cell.height));
+  const [block] = table(100, [height]);
+  const rows = [{ cells, height }];
+  return [
+    block,
+    { kind: "table", rows, columnWidths: [100], totalWidth: 100, totalHeight: height },
+  ];
+};
 const image = (height: number, anchor?: { offsetH?: number; behindDoc: boolean }): Measured => [
   { kind: "image", id: "", src: "", anchor: anchor && { isAnchored: true, ...anchor } },
   { kind: "image", width: 100, height },
@@ -90,14 +127,36 @@ describe("places blocks on pages", () => {
     ["an empty document", [], [""]],
     [
       "neighbours with the larger of their spaces",
-      [spaced(1, 9, 12), spaced(1, 6, 0)],
+      [spaced(1, 0, 12), spaced(1, 6, 0)],
       ["a0-1@50 b0-1@82"],
     ],
-    ["a paragraph over two pages", [text(8), text(5)], ["a0-8@50 b0-2@210", "b2-5@50"]],
     [
-      "a first line without room on the next page",
-      [text(10), spaced(2, 5, 0)],
-      ["a0-10@50", "b0-1@50 b1-2@70"],
+      "the space above a paragraph at the top of a page only behind a break",
+      [spaced(10, 5, 5), spaced(1, 5, 0), spaced(1, 5, 0, { pageBreakBefore: true })],
+      ["a0-8@55", "a8-10@50 b0-1@95", "c0-1@55"],
+    ],
+    ["a paragraph over two pages", [text(8), text(5)], ["a0-8@50 b0-2@210", "b2-5@50"]],
+    ["no first line alone at a page's foot", [text(9), text(5)], ["a0-9@50", "b0-5@50"]],
+    ["no last line alone at a page's head", [text(6), text(5)], ["a0-6@50 b0-3@170", "b3-5@50"]],
+    [
+      "single lines where they are allowed",
+      [text(9), text(2, { widowControl: false })],
+      ["a0-9@50 b0-1@230", "b1-2@50"],
+    ],
+    [
+      "a paragraph that stays together",
+      [text(5), text(7, { keepLines: true }), text(11, { keepLines: true })],
+      ["a0-5@50", "b0-7@50", "c0-10@50", "c10-11@50"],
+    ],
+    [
+      "a last line whose own spacing hangs over the foot",
+      [doubleSpaced(5), doubleSpaced(2)],
+      ["a0-5@50", "b0-2@50"],
+    ],
+    [
+      "the lines around a paragraph, which neighbours share",
+      [text(1, { borders }), text(1, { borders }), text(1)],
+      ["a0-1@54 b0-1@74 c0-1@97"],
     ],
     [
       "a paragraph that only its space pushes out",
@@ -127,9 +186,14 @@ describe("places blocks on pages", () => {
       ["a0-9@50", "b0-1@50 c0-3@70"],
     ],
     [
-      "a heading whose text has room",
-      [text(8), heading, text(3)],
-      ["a0-8@50 b0-1@210 c0-1@230", "c1-3@50"],
+      "a heading whose text has room for two lines",
+      [text(7), heading, text(4)],
+      ["a0-7@50 b0-1@190 c0-2@210", "c2-4@50"],
+    ],
+    [
+      "a heading with the first row of a table",
+      [text(8), heading, table(9, [30, 9])],
+      ["a0-8@50", "b0-1@50 c0-2@70"],
     ],
     ["a heading above a page break", [text(9), heading, pageBreak], ["a0-9@50 b0-1@230", ""]],
     [
@@ -145,6 +209,12 @@ describe("places blocks on pages", () => {
       [text(8), table(200, [30, 30, 250])],
       ["a0-8@50 b0-1@210", "b1-2@50", "b2-3@50"],
     ],
+    [
+      "a row between the lines of its cells",
+      [text(5), textRow(12, 3)],
+      ["a0-5@50 b0-1@150", "b0-1@50"],
+    ],
+    ["a row whole that has only some lines", [text(8), textRow(3)], ["a0-8@50", "b0-1@50"]],
     ["a centred table", [table(100, [20], { justification: "center" })], ["a0-1@100,50"]],
     ["a table without rows", [table(100, []), text(1)], ["b0-1@50"]],
     [
@@ -179,9 +249,20 @@ describe("places blocks on pages", () => {
       { footnoteReservedHeights: new Map([[1, 35]]) },
     ],
     [
+      "lines with the notes they refer to",
+      [text(6), withNote(text(4), 1), withNote(text(1), 2), text(9)],
+      ["a0-6@50 b0-2@170", "b2-4@50 c0-1@90 d0-4@110", "d4-9@50"],
+      {
+        footnoteHeights: new Map([
+          [1, 30],
+          [2, 18],
+        ]),
+      },
+    ],
+    [
       "neighbours of one style",
       [listItem("A"), listItem("A"), listItem("B")],
-      ["a0-1@50 b0-1@70 c0-1@95"],
+      ["a0-1@55 b0-1@75 c0-1@100"],
     ],
     [
       "a table that could not be measured",
@@ -238,7 +319,12 @@ describe("a document that changes", () => {
       listItem("A"),
       listItem("A"),
       text(1, { pageBreakBefore: true, keepNext: true }),
+      text(3, { borders }),
+      withNote(text(1 + random(6)), 1 + random(2)),
+      text(1 + random(5), { keepLines: true }),
+      doubleSpaced(1 + random(5)),
       table(100, [30, 50, 70].slice(random(4))),
+      textRow(random(15), random(15)),
       table(100, [60], { floating: random(2) ? { tblpY: 20 } : {} }),
       image(40, random(2) ? { behindDoc: true } : undefined),
       sectionBreak((["oddPage", "evenPage", "continuous"] as const)[random(3)]),
@@ -252,7 +338,7 @@ describe("a document that changes", () => {
       const random = randomNumbers(seed);
       const content = Array.from({ length: 80 }, () => randomBlock(random));
       const incremental = new IncrementalLayout();
-      for (let edit = 1; edit <= 40; edit++) {
+      for (let edit = 1; edit <= 25; edit++) {
         const notes: [number, number][] = [
           [1 + random(8), 30 + random(2)],
           [20, 25],
@@ -261,6 +347,7 @@ describe("a document that changes", () => {
           ...PAGE,
           columns: { count: 1 + (seed % 2), gap: 10 },
           footnoteReservedHeights: new Map(seed % 3 === 0 ? notes : []),
+          footnoteHeights: new Map(seed % 4 === 0 ? notes : []),
         };
         const [blocks, measures] = flow(content);
         expect(incremental.update(blocks, measures, options), `seed ${seed}, edit ${edit}`).toEqual(

@@ -2,8 +2,10 @@ import type { BlockMeasure } from "./blockMeasure";
 import type { DocumentLayout, PageColumns, PageMargins, PageSize } from "./documentLayout";
 import type { FlowBlock } from "./flowBlock";
 import { calculateChainHeight, computeKeepNextChains, type KeepNextChain } from "./keepNextChains";
+import { type FootnoteHeights, getNoteHeights } from "./noteHeights";
 import { createPaginator, type Paginator } from "./paginator";
-import { withContextualSpacing } from "./paragraphSpacing";
+import { getBorderRoom } from "./paragraphBorders";
+import { getSpacingBefore, withContextualSpacing } from "./paragraphSpacing";
 import { placeBlock } from "./placeBlock";
 
 export interface LayoutOptions {
@@ -12,6 +14,8 @@ export interface LayoutOptions {
   columns?: PageColumns;
   /** By page number: room kept free at the foot of the page for its footnotes. */
   footnoteReservedHeights?: ReadonlyMap<number, number>;
+  /** Each note takes its room at the foot of the page on which the text refers to it. */
+  footnoteHeights?: FootnoteHeights;
   /** Only handed on to the layout. */
   pageGap?: number;
 }
@@ -39,6 +43,7 @@ export interface LayoutRun {
   paginator: Paginator;
   pageSize: PageSize;
   contentWidth: number;
+  footnoteHeights?: FootnoteHeights;
 }
 
 export function startLayout(
@@ -62,7 +67,8 @@ export function startLayout(
   const margins = { top, right, bottom, left, header, footer };
   const paginator = createPaginator({ pageSize, margins, columns, footnoteReservedHeights });
   const chains = computeKeepNextChains(blocks);
-  return { blocks, measures, chains, paginator, pageSize, contentWidth };
+  const { footnoteHeights } = options;
+  return { blocks, measures, chains, paginator, pageSize, contentWidth, footnoteHeights };
 }
 
 export function placeNext(run: LayoutRun, index: number): void {
@@ -71,23 +77,23 @@ export function placeNext(run: LayoutRun, index: number): void {
   if (!block) return;
   if (hasPageBreakBefore(block)) paginator.forcePageBreak();
   const chain = chains.get(index);
-  if (chain && wantsNewPage(calculateChainHeight(chain, blocks, measures), paginator)) {
-    paginator.forcePageBreak();
+  if (chain) {
+    const height = calculateChainHeight(chain, blocks, measures);
+    makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);
   }
-  placeBlock(block, measures[index], paginator, contentWidth);
+  placeBlock(block, measures[index], paginator, contentWidth, {
+    borderRoom: getBorderRoom(blocks, index),
+    noteHeights: getNoteHeights(block, measures[index], run.footnoteHeights),
+  });
 }
 
 export const hasPageBreakBefore = (block: FlowBlock) =>
   block.kind === "paragraph" && block.attrs?.pageBreakBefore === true;
 
-/** Whether a chain of that height is better off on a page of its own. */
-function wantsNewPage(chainHeight: number, paginator: Paginator): boolean {
-  const { page, topMargin, contentBottom } = paginator.getCurrentState();
-  return (
-    page.fragments.length > 0 &&
-    chainHeight <= contentBottom - topMargin &&
-    !paginator.fits(chainHeight)
-  );
+/** A chain that is higher than a page can as well begin here. */
+function makeRoomForChain(height: number, paginator: Paginator): void {
+  const { topMargin, contentBottom } = paginator.getCurrentState();
+  if (height <= contentBottom - topMargin) paginator.ensureFits(height);
 }
 
 export function finishLayout(run: LayoutRun, options: LayoutOptions): DocumentLayout {

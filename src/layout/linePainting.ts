@@ -1,5 +1,5 @@
 import type { MeasuredLine } from "./blockMeasure";
-import { isFloatingImageRun } from "./floatingZones";
+import { isBlockImageRun, isPlacedImageRun } from "./floatingZones";
 import type {
   FlowParagraphAttrs,
   FlowRun,
@@ -9,7 +9,6 @@ import type {
 } from "./flowBlock";
 import { createPaintedElement, PARAGRAPH_CLASS_NAMES, type RenderContext } from "./paintedPage";
 import {
-  isBlockImageRun,
   renderFieldRun,
   renderImageRun,
   renderLineBreakRun,
@@ -40,7 +39,10 @@ export function renderLine(
   options: LineRenderOptions,
 ): HTMLDivElement {
   const element = createPaintedElement(document, "div", PARAGRAPH_CLASS_NAMES.line);
-  element.style.height = element.style.lineHeight = `${line.lineHeight}px`;
+  const { lineHeight, spaceAbove = 0 } = line;
+  element.style.height = `${lineHeight - spaceAbove}px`;
+  element.style.lineHeight = `${getTextHeight(line)}px`;
+  if (spaceAbove > 0) element.style.paddingTop = `${spaceAbove}px`;
 
   const { context } = options;
   const runs = sliceRunsForLine(block, line).map((run) => numberReference(run, context));
@@ -66,6 +68,10 @@ export function renderLine(
   if (alignment && alignment !== "left") hangTrailingSpaces(element, runs.at(-1));
   return element;
 }
+
+/** Of the part of the line in which the text stands. */
+const getTextHeight = ({ lineHeight, spaceAbove = 0, spaceBelow = 0 }: MeasuredLine) =>
+  lineHeight - spaceAbove - spaceBelow;
 
 function applyLineStyles(
   style: CSSStyleDeclaration,
@@ -124,7 +130,7 @@ function renderEmptyRun(document: Document): HTMLSpanElement {
   return span;
 }
 
-/** Nothing for a floating picture, which the page paints. */
+/** Nothing for a picture that the page paints. */
 function renderRun(
   run: Exclude<FlowRun, TabFlowRun>,
   line: MeasuredLine,
@@ -137,17 +143,17 @@ function renderRun(
     case "field":
       return renderFieldRun(run, document, context);
     case "image":
-      return isFloatingImageRun(run) ? null : renderImageRun(run, document);
+      return isPlacedImageRun(run) ? null : renderImageRun(run, document);
     case "lineBreak":
       return renderLineBreakRun(run, document);
   }
 }
 
-/** Text whose highlight reaches from the top of the line to its bottom. */
+/** Text whose highlight is as high as the text of its line. */
 function renderLineText(run: TextFlowRun, line: MeasuredLine, document: Document): HTMLElement {
   const span = renderTextRun(run, document);
   const contentHeight = ptToPx(run.fontSize ?? DEFAULT_FONT_SIZE) * CONTENT_HEIGHT_RATIO;
-  const gap = line.lineHeight - contentHeight;
+  const gap = getTextHeight(line) - contentHeight;
   if (run.highlight && gap > 0) {
     span.style.paddingTop = span.style.paddingBottom = `${gap / 2}px`;
   }

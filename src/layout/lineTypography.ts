@@ -13,9 +13,11 @@ export interface LineTypography {
   ascent: number;
   descent: number;
   lineHeight: number;
+  /** What wide line spacing adds below the text; absent when there is nothing. */
+  spaceBelow?: number;
 }
 
-/** Of a line whose largest font has that size in points. */
+/** Of a line whose highest font has that size in points. */
 export function calculateTypographyMetrics(
   fontSize: number,
   spacing: ParagraphSpacing = {},
@@ -23,11 +25,14 @@ export function calculateTypographyMetrics(
 ): LineTypography {
   const px = ptToPx(fontSize);
   const single = px * (metrics?.singleLineRatio ?? DEFAULT_SINGLE_LINE_RATIO);
-  return {
+  const typography: LineTypography = {
     ascent: metrics?.ascent ?? px * DEFAULT_ASCENT_RATIO,
     descent: metrics?.descent ?? px * DEFAULT_DESCENT_RATIO,
     lineHeight: calculateLineHeight(single, spacing),
   };
+  const { line = 1, lineUnit } = spacing;
+  if (lineUnit === "multiplier" && line > 1) typography.spaceBelow = single * (line - 1);
+  return typography;
 }
 
 function calculateLineHeight(single: number, { line, lineUnit, lineRule }: ParagraphSpacing) {

@@ -1,10 +1,11 @@
-import type { BlockMeasure, TableCellMeasure, TableMeasure, TableRowMeasure } from "./blockMeasure";
+import type { BlockMeasure, TableCellMeasure, TableMeasure } from "./blockMeasure";
 import type { FloatingArea } from "./floatingZones";
 import type { FlowBlock, FlowTableCell, FlowTableRow, TableBlock } from "./flowBlock";
 import { DEFAULT_IMAGE_SIZE } from "./flowImage";
 import { DEFAULT_CELL_PADDING_X, DEFAULT_CELL_PADDING_Y } from "./flowTable";
 import { getCachedMeasure, setCachedMeasure } from "./measureCache";
 import { measureParagraph, type ParagraphMeasureOptions } from "./measureParagraph";
+import { stackBlocks } from "./stackBlocks";
 import { getCellColumns } from "./tableGrid";
 
 /** Pixels. */
@@ -58,21 +59,41 @@ export function measureTableBlock(block: TableBlock, contentWidth: number): Tabl
   const explicitWidth = resolveTableWidthPx(block.width, block.widthType, contentWidth);
   const columnWidths = fitColumns(block, explicitWidth, contentWidth);
   const cellColumns = getCellColumns(block.rows);
-  const rows = block.rows.map((row, rowIndex): TableRowMeasure => {
-    const cells = row.cells.map((cell, cellIndex) => {
+  const cells = block.rows.map((row, rowIndex) =>
+    row.cells.map((cell, cellIndex) => {
       const column = cellColumns[rowIndex]?.[cellIndex] ?? 0;
       const spanned = columnWidths.slice(column, column + (cell.colSpan ?? 1));
       return measureCell(cell, sum(spanned) || (cell.width ?? DEFAULT_CELL_WIDTH));
-    });
-    return { cells, height: resolveRowHeight(row, Math.max(0, ...cells.map(heightOf))) };
-  });
+    }),
+  );
+  const heights = measureRowHeights(block.rows, cells);
   return {
     kind: "table",
-    rows,
+    rows: cells.map((rowCells, index) => ({ cells: rowCells, height: heights[index] ?? 0 })),
     columnWidths,
     totalWidth: sum(columnWidths) || (explicitWidth ?? contentWidth),
-    totalHeight: sum(rows.map(heightOf)),
+    totalHeight: sum(heights),
   };
+}
+
+/** What a cell over several rows needs beyond their heights is added to the last of them. */
+function measureRowHeights(
+  rows: readonly FlowTableRow[],
+  cells: readonly (readonly TableCellMeasure[])[],
+): number[] {
+  const heights: number[] = [];
+  const endingCells = rows.map((): { firstRow: number; height: number }[] => []);
+  for (const [index, row] of rows.entries()) {
+    for (const { height, rowSpan = 1 } of cells[index] ?? []) {
+      const lastRow = Math.min(index + rowSpan, rows.length) - 1;
+      endingCells[lastRow]?.push({ firstRow: index, height });
+    }
+    const wanted = (endingCells[index] ?? []).map(
+      ({ firstRow, height }) => height - sum(heights.slice(firstRow)),
+    );
+    heights.push(resolveRowHeight(row, Math.max(0, ...wanted)));
+  }
+  return heights;
 }
 
 /** The width that a table asks for, in pixels, or undefined when it leaves that to its columns. */
@@ -111,20 +132,20 @@ function measureCell(cell: FlowTableCell, width: number): TableCellMeasure {
   } = cell.padding ?? {};
   const contentWidth = Math.max(1, width - left - right);
   const blocks = cell.blocks.map((block) => measureBlock(block, contentWidth));
-  const height = top + bottom + sum(blocks.map(getTotalHeight));
-  return { blocks, width, height, colSpan: cell.colSpan, rowSpan: cell.rowSpan };
+  const { tops: blockTops, height: contentHeight } = stackBlocks(cell.blocks, blocks);
+  const { colSpan, rowSpan } = cell;
+  const height = top + contentHeight + bottom;
+  return { blocks, blockTops, contentHeight, width, height, colSpan, rowSpan };
 }
 
+/** A height without a rule is the least that the row has. */
 function resolveRowHeight({ height, heightRule }: FlowTableRow, contentHeight: number): number {
   if (height && heightRule === "exact") return height;
-  if (height && heightRule === "atLeast") return Math.max(contentHeight, height);
-  return Math.max(contentHeight, TABLE_MIN_ROW_HEIGHT);
+  return Math.max(contentHeight, height || TABLE_MIN_ROW_HEIGHT);
 }
 
 /** The room that a block takes in the flow, 0 for one that does not say. */
 export const getTotalHeight = (measure: BlockMeasure) =>
   "totalHeight" in measure ? measure.totalHeight : 0;
-
-const heightOf = ({ height }: { height: number }) => height;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);

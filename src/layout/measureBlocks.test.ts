@@ -74,8 +74,8 @@ test("cells span columns and rows, and rows are as high as they have to be", () 
     [54],
     [54],
   ]);
-  expect(rows.map((row) => row.height)).toEqual([82, 24, 50, 15]);
-  expect(totalHeight).toBe(171);
+  expect(rows.map((row) => row.height)).toEqual([24, 58, 50, 15]);
+  expect(totalHeight).toBe(147);
 });
 
 const EMU = 9525; // a pixel

@@ -25,6 +25,8 @@ export function measureBlocks(blocks: readonly FlowBlock[], contentWidth: number
       areas = anchored;
       lowestBottom = Math.max(...anchored.map((area) => area.bottomY));
       y = 0;
+    } else if (startsPage(block)) {
+      lowestBottom = 0;
     }
     const areasBeside = y < lowestBottom ? areas : [];
     const cached = areasBeside.length === 0 ? getCachedMeasure(block, contentWidth) : undefined;
@@ -34,6 +36,12 @@ export function measureBlocks(blocks: readonly FlowBlock[], contentWidth: number
     return measure;
   });
 }
+
+/** What floats on the page before does not reach over to the next one. */
+const startsPage = (block: FlowBlock) =>
+  block.kind === "paragraph"
+    ? block.attrs?.pageBreakBefore === true
+    : block.kind === "pageBreak" || block.kind === "sectionBreak";
 
 /** The objects that stand at one height of the page act together, from the first of their blocks. */
 function groupByAnchor(zones: readonly FloatingZone[]): Map<number, FloatingArea[]> {

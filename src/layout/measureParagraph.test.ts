@@ -37,7 +37,25 @@ function showLine({ runs }: ParagraphBlock, { fromRun, fromChar, toRun, toChar }
 // Every character is 10 pixels wide.
 test.each<[string, (string | FlowRun)[], number, string[]]>([
   ["after spaces and hyphens", ["a well-known man"], 80, ["a well-", "known ", "man"]],
-  ["where the space behind a word has no room", ["abcd efgh"], 49, ["abcd ", "efgh"]],
+  ["where the space behind a word has no room", ["abcd efgh  i"], 40, ["abcd ", "efgh  ", "i"]],
+  [
+    "behind dashes and before them",
+    ["ab\u2014cd \u2014\u201ce\u201d"],
+    45,
+    ["ab\u2014", "cd ", "\u2014\u201ce\u201d"],
+  ],
+  [
+    "at no sign that closes a word",
+    ["ab c?\u201d d\u2026, 1/2"],
+    40,
+    ["ab ", "c?\u201d ", "d\u2026, ", "1/2"],
+  ],
+  [
+    "between Chinese characters",
+    ["\u4e00\u4e8c\u3002\u4e09"],
+    25,
+    ["\u4e00", "\u4e8c\u3002", "\u4e09"],
+  ],
   ["inside a word that is longer than the line", ["a bcdefgh i"], 30, ["a ", "bcd", "efg", "h i"]],
   ["with at least one character on a line", ["abc"], 5, ["a", "b", "c"]],
   [
@@ -46,7 +64,7 @@ test.each<[string, (string | FlowRun)[], number, string[]]>([
     5,
     ["\u{1f600}", "\u{1f600}"],
   ],
-  ["between runs", ["some", "where"], 80, ["some", "where"]],
+  ["between the words of two runs", ["a b", "c?", "\u201d d"], 45, ["a ", "b|c?|\u201d ", "d"]],
   [
     "at a line break, with an empty line behind the last",
     ["a", lineBreak, "b", lineBreak],
@@ -55,9 +73,9 @@ test.each<[string, (string | FlowRun)[], number, string[]]>([
   ],
   [
     "before a tab, a field or a picture without room",
-    ["ab", tab, "c", field, "d", picture({})],
-    75,
-    ["ab|*", "c|*|d|*"],
+    ["abc", tab, "d", tab, "e ", field, picture({})],
+    60,
+    ["abc|*|d", "*|e ", "*|*"],
   ],
   [
     "around a picture that stands between the lines",
@@ -77,19 +95,39 @@ test.each<[string, (string | FlowRun)[], number, string[]]>([
   expect(lines.map((line) => showLine(block, line))).toEqual(expected);
 });
 
-test("only the first line has the first-line indent, and zones narrow the lines beside them", () => {
-  const block = paragraph(["a ".repeat(20)], { indent: { left: 20, firstLine: 40, right: 10 } });
-  const zone = { topY: 0, bottomY: 50, leftMargin: 30, rightMargin: 0 };
-  const besideZone = { floatingZones: [zone], paragraphYOffset: 20 };
-  const widths = (options?: object) =>
-    measureParagraph(block, 150, options).lines.map(({ width, leftOffset }) => [width, leftOffset]);
-  expect(widths()).toEqual([[80], [120], [120], [80]].map(([width]) => [width, undefined]));
-  expect(widths(besideZone)).toEqual([
-    [40, 30],
-    [80, 30],
-    [120, undefined],
-    [120, undefined],
-    [40, undefined],
+test.each<[string, FlowParagraphAttrs, number[]]>([
+  ["a first-line indent", { indent: { left: 20, firstLine: 40, right: 10 } }, [80, 120]],
+  ["a hanging indent", { indent: { left: 40, hanging: 20 } }, [130, 110]],
+  ["a list marker", { listMarker: "1.", indent: { left: 40, hanging: 40 } }, [110, 110]],
+  [
+    "a marker wider than its indent, which leads to the next stop",
+    { listMarker: "viii.", indent: { left: 40, hanging: 40 } },
+    [54, 110],
+  ],
+])("the first line has its own width with %s", (_what, attrs, expected) => {
+  const block = paragraph(["a".repeat(100)], attrs);
+  const widths = measureParagraph(block, 150)
+    .lines.slice(0, 2)
+    .map(({ width }) => width);
+  expect(widths).toEqual(expected.map((width) => Math.floor((width + 0.5) / 10) * 10));
+});
+
+test("text flows beside floating objects, or goes on below those that leave no room", () => {
+  const block = paragraph(["a ".repeat(20)]);
+  const measure = (leftMargin: number) =>
+    measureParagraph(block, 150, {
+      floatingZones: [{ topY: 0, bottomY: 50, leftMargin, rightMargin: 0 }],
+      paragraphYOffset: 20,
+    }).lines.map((line) => [line.width, line.leftOffset, line.spaceAbove]);
+  expect(measure(30)).toEqual([
+    [120, 30, undefined],
+    [120, 30, undefined],
+    [160, undefined, undefined],
+  ]);
+  expect(measure(110)).toEqual([
+    [160, undefined, 30],
+    [160, undefined, undefined],
+    [80, undefined, undefined],
   ]);
 });
 
@@ -118,8 +156,9 @@ test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>(
     17.9,
   ],
   ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.81], 35.81],
-  ["with a picture", ["a", picture({})], {}, [200], 200],
-  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 16.87], 228.87],
+  ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [17.9, 35.81], 53.71],
+  ["with a picture on the text's line", ["a", picture({})], {}, [202.93], 202.93],
+  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 17.9], 229.9],
   ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.81], 35.81],
   ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [16.87], 16.87],
 ])("the height of a line %s", (_what, runs, attrs, expectedLines, expectedTotal) => {

@@ -1,5 +1,10 @@
 import type { ParagraphMeasure } from "./blockMeasure";
-import { type FloatingArea, isFloatingImageRun } from "./floatingZones";
+import {
+  BLOCK_IMAGE_DISTANCE,
+  type FloatingArea,
+  isBlockImageRun,
+  isPlacedImageRun,
+} from "./floatingZones";
 import type {
   FieldFlowRun,
   FlowParagraphAttrs,
@@ -10,21 +15,19 @@ import type {
   TextFlowRun,
 } from "./flowBlock";
 import { LineBuilder } from "./LineBuilder";
+import { getLineIndents, getParagraphFont, type LineIndents } from "./lineIndents";
 import { calculateEmptyParagraphMetrics } from "./lineTypography";
-import { isBlockImageRun } from "./runPainting";
+import type { RenderContext } from "./paintedPage";
+import { placeTab } from "./tabPlacing";
 import {
   DEFAULT_FONT_FAMILY,
   DEFAULT_FONT_SIZE,
-  measureKerning,
+  measureGap,
   measureRun,
   measureTextWidth,
   type RunFontStyle,
 } from "./textMetrics";
-
-/** Pixels. What stands behind a tab decides on the page how wide it is. */
-const DEFAULT_TAB_WIDTH = 48;
-/** Pixels above and below a picture that stands between the lines. */
-const DEFAULT_BLOCK_IMAGE_DISTANCE = 6;
+import { findWordBreaks } from "./wordBreaks";
 
 export interface ParagraphMeasureOptions {
   floatingZones?: readonly FloatingArea[];
@@ -45,16 +48,17 @@ export function measureParagraph(
     return measureEmptyParagraph(attrs, firstRun);
   }
 
-  const { left = 0, right = 0, firstLine = 0, hanging = 0 } = attrs.indent ?? {};
-  const bodyWidth = Math.max(1, maxWidth - left - right);
-  const firstLineWidth = Math.max(1, bodyWidth - (firstLine - hanging));
+  const indents = getLineIndents(attrs);
+  const { first, markerWidth, following, right } = indents;
   const builder = new LineBuilder({
-    firstLineWidth,
-    bodyWidth,
+    firstLineWidth: Math.max(1, maxWidth - first - markerWidth - right),
+    bodyWidth: Math.max(1, maxWidth - following - right),
     spacing: attrs.spacing,
+    font: getParagraphFont(attrs),
     ...options,
   });
-  runs.forEach((run, index) => addRun(builder, run, index));
+  const filling: Filling = { builder, runs, attrs, indents };
+  for (const [index, run] of runs.entries()) addRun(filling, run, index);
   const lines = builder.finish();
 
   let totalHeight = (attrs.spacing?.before ?? 0) + (attrs.spacing?.after ?? 0);
@@ -76,19 +80,26 @@ function measureEmptyParagraph(
   return { kind: "paragraph", lines: [line], totalHeight: typography.lineHeight };
 }
 
-function addRun(builder: LineBuilder, run: FlowRun, index: number): void {
+/** A paragraph and the lines that it fills. */
+interface Filling {
+  builder: LineBuilder;
+  runs: readonly FlowRun[];
+  attrs: FlowParagraphAttrs;
+  indents: LineIndents;
+}
+
+function addRun(filling: Filling, run: FlowRun, index: number): void {
+  const { builder } = filling;
   switch (run.kind) {
     case "text":
-      addText(builder, run, index);
+      addText(filling, run, index);
       break;
     case "tab":
-      addPiece(builder, run.width ?? DEFAULT_TAB_WIDTH, index, runToFontStyle(run));
+      addTab(filling, run, index);
       break;
-    case "field": {
-      const style = runToFontStyle(run);
-      addPiece(builder, measureTextWidth(run.fallback || "1", style), index, style);
+    case "field":
+      addField(filling, run, index);
       break;
-    }
     case "image":
       addImage(builder, run, index);
       break;
@@ -99,53 +110,116 @@ function addRun(builder: LineBuilder, run: FlowRun, index: number): void {
   }
 }
 
-function addPiece(builder: LineBuilder, width: number, index: number, style?: RunFontStyle): void {
-  if (style) builder.recordFont(style);
-  builder.makeRoom(width, index, 0, style);
+function addTab(filling: Filling, run: TabFlowRun, index: number): void {
+  const { builder } = filling;
+  const style = runToFontStyle(run);
+  builder.recordFont(style);
+  builder.makeRoom(getTabWidth(filling, run, index), index, 0, style);
+  builder.add(getTabWidth(filling, run, index), index, 1);
+}
+
+/** For the page numbers behind a tab, before there are pages. */
+const ANY_PAGE: RenderContext = { pageNumber: 1, totalPages: 1, section: "body" };
+
+/** As wide as it is where it stands now: on the next line it may be another width. */
+function getTabWidth(
+  { builder, runs, attrs, indents }: Filling,
+  run: TabFlowRun,
+  index: number,
+): number {
+  const start = builder.isFirstLine ? indents.first + indents.markerWidth : indents.following;
+  const options = { tabStops: attrs.tabs, leftIndentPx: indents.following, context: ANY_PAGE };
+  return run.width ?? placeTab(runs, index, start + builder.width, options).width;
+}
+
+function addField({ builder, runs }: Filling, run: FieldFlowRun, index: number): void {
+  const style = runToFontStyle(run);
+  const width = measureField(run);
+  builder.recordFont(style);
+  builder.makeRoom(width + measureRestOfWord(runs, index), index, 0, style);
   builder.add(width, index, 1);
 }
 
+const measureField = (run: FieldFlowRun) =>
+  measureTextWidth(run.fallback || "1", runToFontStyle(run));
+
 function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void {
-  if (isFloatingImageRun(run) && run.position) {
-    builder.add(0, index, 1); // the zone beside which the lines are narrowed is its room
+  if (isPlacedImageRun(run)) {
+    builder.add(0, index, 1); // lines beside it are narrowed by its zone
     return;
   }
   if (isBlockImageRun(run)) {
     const { distTop, distBottom } = run;
-    if (!builder.isEmpty) builder.startLine(index, 0);
+    if (builder.width > 0) builder.startLine(index, 0);
     builder.add(0, index, 1);
-    builder.growTo(
-      run.height +
-        (distTop ?? DEFAULT_BLOCK_IMAGE_DISTANCE) +
-        (distBottom ?? DEFAULT_BLOCK_IMAGE_DISTANCE),
+    builder.fillWith(
+      run.height + (distTop ?? BLOCK_IMAGE_DISTANCE) + (distBottom ?? BLOCK_IMAGE_DISTANCE),
     );
     builder.startLine(index + 1, 0);
     return;
   }
-  addPiece(builder, run.width, index);
+  builder.makeRoom(run.width, index, 0);
+  builder.add(run.width, index, 1);
   builder.growTo(run.height);
 }
 
 /** Runs for every word of the book, so nothing is created for a word. */
-function addText(builder: LineBuilder, run: TextFlowRun, index: number): void {
+function addText({ builder, runs }: Filling, run: TextFlowRun, index: number): void {
   const { text } = run;
   const style = runToFontStyle(run);
   builder.recordFont(style);
   if (text === "") builder.add(0, index, 0);
 
-  const wordEnds = findWordBreaks(text);
-  if (text !== "" && wordEnds.at(-1) !== text.length) wordEnds.push(text.length);
+  const wordEnds = findWordBreaks(text, getTextBehind(runs, index));
+  let rest = 0;
+  if (text !== "" && wordEnds.at(-1) !== text.length) {
+    wordEnds.push(text.length);
+    rest = measureRestOfWord(runs, index);
+  }
   let from = 0;
   for (const to of wordEnds) {
-    const width = measureTextWidth(text, style, from, to);
-    if (builder.isWiderThanLine(width)) {
+    const gap = from > 0 && builder.width > 0 ? measureGap(text, from, style) : 0;
+    const width = gap + measureTextWidth(text, style, from, to);
+    let wanted = to < text.length ? width : width + rest;
+    // The space behind a word may reach over the margin.
+    if (text.charCodeAt(to - 1) === SPACE && !builder.hasRoom(wanted)) {
+      wanted = gap + measureTextWidth(text, style, from, to - 1);
+    }
+    if (builder.isWiderThanLine(wanted)) {
       addLongWord(builder, text.slice(from, to), index, from, style);
     } else {
-      const kerning = from > 0 ? measureKerning(text, from, style) : 0;
-      builder.makeRoom(width + kerning, index, from, style);
-      builder.add(builder.isEmpty ? width : width + kerning, index, to);
+      builder.makeRoom(wanted, index, from, style);
+      builder.add(builder.width > 0 ? width : width - gap, index, to);
     }
     from = to;
+  }
+}
+
+const SPACE = 0x20;
+
+function getTextBehind(runs: readonly FlowRun[], index: number): string | undefined {
+  const next = runs[index + 1];
+  return next?.kind === "text" ? next.text : undefined;
+}
+
+/** The width of what follows a run and belongs to its last word, such as a full stop in plain type. */
+function measureRestOfWord(runs: readonly FlowRun[], index: number): number {
+  let width = 0;
+  for (let next = index + 1; ; next++) {
+    const run = runs[next];
+    if (run?.kind === "field") {
+      width += measureField(run);
+      continue;
+    }
+    if (run?.kind !== "text") return width;
+    const [end] = findWordBreaks(run.text, getTextBehind(runs, next));
+    const style = runToFontStyle(run);
+    if (end === undefined) {
+      width += measureTextWidth(run.text, style);
+      continue;
+    }
+    const isSpaced = run.text.charCodeAt(end - 1) === SPACE;
+    return width + measureTextWidth(run.text, style, 0, isSpaced ? end - 1 : end);
   }
 }
 
@@ -165,20 +239,6 @@ function addLongWord(
   });
 }
 
-/** The places behind every space, hyphen and tab character, where a line may end. */
-export function findWordBreaks(text: string): number[] {
-  const breaks: number[] = [];
-  for (let index = 0; index < text.length; index++) {
-    const code = text.charCodeAt(index);
-    if (code === SPACE || code === HYPHEN || code === TAB) breaks.push(index + 1);
-  }
-  return breaks;
-}
-
-const SPACE = 0x20;
-const HYPHEN = 0x2d;
-const TAB = 0x09;
-
 /** With the defaults for what the run does not say. */
 export function runToFontStyle(run: TextFlowRun | TabFlowRun | FieldFlowRun): RunFontStyle {
   return {
@@ -186,6 +246,8 @@ export function runToFontStyle(run: TextFlowRun | TabFlowRun | FieldFlowRun): Ru
     fontSize: run.fontSize ?? DEFAULT_FONT_SIZE,
     bold: run.bold,
     italic: run.italic,
-    letterSpacing: run.kind === "field" ? undefined : run.letterSpacing,
+    letterSpacing: run.letterSpacing,
+    isKerned: run.isKerned,
+    caps: run.caps,
   };
 }

@@ -10,14 +10,20 @@ export function computePageFingerprint(page: LayoutPage): string {
     const { kind, blockId, x, y, width, height } = fragment;
     parts.push(kind, blockId, x, y, width, height);
     if (fragment.kind === "paragraph") parts.push(fragment.fromLine, fragment.toLine);
-    if (fragment.kind === "table") parts.push(fragment.fromRow, fragment.toRow);
+    if (fragment.kind === "table") {
+      const { fromRow, toRow, firstRowFrom = [], lastRowTo = [] } = fragment;
+      parts.push(fromRow, toRow, ...firstRowFrom, ...lastRowTo);
+    }
   }
   return parts.join();
 }
 
 /** A text that changes with everything on the page but its text. */
-export const describePage = (page: LayoutPage, { footnotesByPage }: RenderPagesOptions) =>
-  computePageFingerprint(page) + JSON.stringify(footnotesByPage?.get(page.number));
+export function describePage(page: LayoutPage, { footnotesByPage }: RenderPagesOptions): string {
+  const notes = footnotesByPage?.get(page.number) ?? [];
+  const noteTexts = notes.map(({ displayNumber, text }) => `${displayNumber} ${text}`);
+  return computePageFingerprint(page) + noteTexts.join("\n");
+}
 
 /** A text that changes with all that is the same on every page. */
 export function computeOptionsHash(options: RenderPagesOptions): string {

@@ -3,7 +3,7 @@ import { borderToStyle } from "../editor/schema/formattingToCss";
 import type { LayoutPage, PageFragment, PageMargins } from "./documentLayout";
 import {
   extractFloatingImagesFromParagraph,
-  renderFloatingImagesLayer,
+  renderFloatingImagesLayers,
 } from "./floatingImagePainting";
 import { renderFootnoteArea } from "./footnotePainting";
 import { renderFragment } from "./fragmentPlaceholder";
@@ -82,6 +82,8 @@ export function applyPageStyles(
     // The font and size in which text that names none is measured.
     fontFamily: resolveFontFamily(DEFAULT_FONT_FAMILY).cssFallback,
     fontSize: `${ptToPx(DEFAULT_FONT_SIZE)}px`,
+    // As measured: only some runs are kerned.
+    fontKerning: "none",
     color: "#000000",
     border: showBorders ? "1px solid #ccc" : "",
     boxShadow: showShadow ? "0 2px 8px rgba(0, 0, 0, 0.15)" : "",
@@ -108,7 +110,7 @@ function renderContent(area: PageArea): HTMLDivElement {
   applyContentAreaStyles(content, page);
 
   const images = findFloatingImages(area);
-  if (images.length > 0) content.append(renderFloatingImagesLayer(images, document));
+  content.append(...renderFloatingImagesLayers(images, document));
   for (const [index, fragment] of fragments.entries()) {
     const painted = renderPageFragment(fragment, index, area);
     applyFragmentStyles(painted, fragment, margins);
@@ -136,8 +138,10 @@ export function applyContentAreaStyles(element: HTMLElement, { margins }: Layout
     right: `${margins.right}px`,
     bottom: `${margins.bottom}px`,
     overflow: "visible",
-    // Keeps pictures behind the text before the page's background.
+    // Keeps pictures behind the text before the page's background, and the text before the boxes of
+    // header and footer: where the margins are narrow, those lie over its first and last line.
     isolation: "isolate",
+    zIndex: "1",
   });
 }
 
@@ -155,12 +159,17 @@ export function applyFragmentStyles(
   });
 }
 
+/** Those that belong to the lines on this page. */
 const findFloatingImages = ({ page, contentWidth, options }: PageArea) =>
   page.fragments.flatMap((fragment) => {
-    const block = findParagraph(fragment, options.blockLookup);
-    if (!block) return [];
+    const { block, measure } = options.blockLookup?.get(fragment.blockId) ?? {};
+    if (fragment.kind !== "paragraph" || block?.kind !== "paragraph") return [];
+    const lines = measure?.kind === "paragraph" ? measure.lines : [];
+    const firstRun = lines[fragment.fromLine]?.fromRun;
+    const lastRun = lines[fragment.toLine - 1]?.toRun ?? block.runs.length;
+    const shown = { ...block, runs: block.runs.slice(firstRun, lastRun + 1) };
     const fragmentY = fragment.y - page.margins.top;
-    return extractFloatingImagesFromParagraph(block, fragmentY, contentWidth);
+    return extractFloatingImagesFromParagraph(shown, fragmentY, contentWidth);
   });
 
 function findParagraph(fragment: PageFragment | undefined, blockLookup?: BlockLookup) {

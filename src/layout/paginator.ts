@@ -24,6 +24,8 @@ export interface PaginatorState {
   contentBottom: number;
   /** The space that the last block of the column wants below it. */
   trailingSpacing: number;
+  /** Text that goes on here leaves the space above it behind; text that a break has put here keeps it. */
+  startsAfterBreak: boolean;
 }
 
 export interface Paginator {
@@ -34,7 +36,12 @@ export interface Paginator {
   /** Opens the first page when there is none yet, as everything does that needs a page. */
   getCurrentState(): PaginatorState;
   getAvailableHeight(): number;
+  isAtTop(): boolean;
+  /** What becomes of the space that a block wants above it, if it is placed at the cursor. */
+  getSpaceAbove(spaceBefore: number): number;
   fits(height: number): boolean;
+  /** Moves on to the next column, or from the last one to a new page. */
+  advance(): PaginatorState;
   /**
    * Moves on to the next column or page with room for `height`. What is taller than a whole column
    * goes to the top of one and runs past its foot.
@@ -47,11 +54,15 @@ export interface Paginator {
     spaceBefore?: number,
     spaceAfter?: number,
   ): { state: PaginatorState; x: number; y: number };
+  /** Takes room for notes from the foot of the page. */
+  reserveNotes(height: number): void;
   forcePageBreak(): PaginatorState;
   forceColumnBreak(): PaginatorState;
   getColumnX(columnIndex: number): number;
 }
 
+/** Pixels that the added heights of many lines can be wrong by. */
+const ROUNDING_ERROR = 0.01;
 const ONE_COLUMN: PageColumns = { count: 1, gap: 0 };
 
 /** Fills pages from top to bottom, column by column. */
@@ -64,7 +75,7 @@ export function createPaginator(options: PaginatorOptions): Paginator {
   const pages: LayoutPage[] = [];
   const states: PaginatorState[] = [];
 
-  function openPage(): PaginatorState {
+  function openPage(startsAfterBreak: boolean): PaginatorState {
     const number = pages.length + 1;
     const reserved = footnoteReservedHeights?.get(number) ?? 0;
     const page: LayoutPage = {
@@ -81,6 +92,7 @@ export function createPaginator(options: PaginatorOptions): Paginator {
       topMargin: margins.top,
       contentBottom: pageSize.h - margins.bottom - reserved,
       trailingSpacing: 0,
+      startsAfterBreak,
     };
     pages.push(page);
     states.push(state);
@@ -88,31 +100,39 @@ export function createPaginator(options: PaginatorOptions): Paginator {
     return state;
   }
 
-  const getCurrentState = () => states.at(-1) ?? openPage();
+  const getCurrentState = () => states.at(-1) ?? openPage(true);
 
   function getAvailableHeight(): number {
     const state = getCurrentState();
-    return state.contentBottom - state.cursorY;
+    return state.contentBottom - state.cursorY + ROUNDING_ERROR;
   }
 
-  /** To the next column, or from the last one to a new page. */
-  function advance(): PaginatorState {
+  const isAtTop = () => getCurrentState().cursorY === margins.top;
+
+  function getSpaceAbove(spaceBefore: number): number {
+    const { startsAfterBreak, trailingSpacing } = getCurrentState();
+    if (isAtTop()) return startsAfterBreak ? spaceBefore : 0;
+    // Two neighbours share the larger of their spaces.
+    return Math.max(spaceBefore, trailingSpacing);
+  }
+
+  function moveOn(startsAfterBreak: boolean): PaginatorState {
     const state = getCurrentState();
-    if (state.columnIndex >= columns.count - 1) return openPage();
+    if (state.columnIndex >= columns.count - 1) return openPage(startsAfterBreak);
     state.columnIndex += 1;
     state.cursorY = state.topMargin;
     state.trailingSpacing = 0;
+    state.startsAfterBreak = startsAfterBreak;
     return state;
   }
+  const advance = () => moveOn(false);
 
   function ensureFits(wanted: number): PaginatorState {
     const height = Number.isFinite(wanted) && wanted > 0 ? wanted : 0;
-    let state = getCurrentState();
-    if (height > state.contentBottom - state.topMargin) {
-      return state.cursorY === state.topMargin ? state : advance();
-    }
-    while (state.contentBottom - state.cursorY < height) state = advance();
-    return state;
+    const { contentBottom, topMargin } = getCurrentState();
+    if (height > contentBottom - topMargin) return isAtTop() ? getCurrentState() : advance();
+    while (getAvailableHeight() < height) advance();
+    return getCurrentState();
   }
 
   const getColumnX = (columnIndex: number) =>
@@ -124,21 +144,27 @@ export function createPaginator(options: PaginatorOptions): Paginator {
     columnWidth,
     getCurrentState,
     getAvailableHeight,
+    isAtTop,
+    getSpaceAbove,
     fits: (height) => getAvailableHeight() >= height,
+    advance,
     ensureFits,
     addFragment(fragment, height, spaceBefore = 0, spaceAfter = 0) {
-      // Two neighbours share the larger of their spaces.
-      const space = Math.max(spaceBefore, getCurrentState().trailingSpacing);
-      const state = ensureFits(space + height);
+      const state = ensureFits(getSpaceAbove(spaceBefore) + height);
       fragment.x = getColumnX(state.columnIndex);
-      fragment.y = state.cursorY === state.topMargin ? state.cursorY : state.cursorY + space;
+      fragment.y = state.cursorY + getSpaceAbove(spaceBefore);
       state.page.fragments.push(fragment);
       state.cursorY = fragment.y + height;
       state.trailingSpacing = spaceAfter;
       return { state, x: fragment.x, y: fragment.y };
     },
-    forcePageBreak: openPage,
-    forceColumnBreak: advance,
+    reserveNotes(height) {
+      const state = getCurrentState();
+      state.contentBottom -= height;
+      state.page.footnoteReservedHeight = (state.page.footnoteReservedHeight ?? 0) + height;
+    },
+    forcePageBreak: () => openPage(true),
+    forceColumnBreak: () => moveOn(true),
     getColumnX,
   };
 }

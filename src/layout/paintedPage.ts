@@ -2,7 +2,7 @@ import type { PageBorders } from "../model/section";
 import type { Theme } from "../model/theme";
 import type { BlockMeasure } from "./blockMeasure";
 import type { PageFragment } from "./documentLayout";
-import type { FlowBlock, ParagraphBlock } from "./flowBlock";
+import type { FlowBlock } from "./flowBlock";
 
 /**
  * The painted page as its readers know it: mouse and caret, the overlays, the sidebars and printing
@@ -67,9 +67,9 @@ export interface BlockLookup {
   get(blockId: string): { block: FlowBlock; measure: BlockMeasure } | undefined;
 }
 
-/** The running header or footer: its paragraphs, measured without the pictures they place freely. */
+/** The running header or footer: its blocks, measured without the pictures they place freely. */
 export interface HeaderFooterContent {
-  blocks: readonly ParagraphBlock[];
+  blocks: readonly FlowBlock[];
   measures: readonly BlockMeasure[];
   /** Pixels. */
   height: number;
@@ -79,6 +79,8 @@ export interface HeaderFooterContent {
 export interface FootnoteRenderItem {
   displayNumber: string;
   text: string;
+  /** The text as it was measured, with its number before it. */
+  content?: Pick<HeaderFooterContent, "blocks" | "measures">;
 }
 
 /** What the pages are painted with. Lengths are pixels. */

@@ -2,6 +2,7 @@ import { resolveFontFamily } from "../editor/schema/fontMapping";
 import type { ParagraphMeasure } from "./blockMeasure";
 import type { ParagraphFragment } from "./documentLayout";
 import type { FlowParagraphAttrs, ParagraphBlock } from "./flowBlock";
+import { getLineIndents, type LineIndents } from "./lineIndents";
 import { renderLine } from "./linePainting";
 import {
   applyFragmentAttributes,
@@ -12,9 +13,6 @@ import {
 } from "./paintedPage";
 import { applyParagraphBorders, type BorderNeighbours } from "./paragraphBorders";
 import { ptToPx } from "./textMetrics";
-
-/** Pixels, for a list paragraph without a hanging indent. */
-const DEFAULT_MARKER_WIDTH = 24;
 
 export interface ParagraphRenderOptions extends BorderNeighbours {
   document?: Document;
@@ -40,65 +38,58 @@ export function renderParagraphFragment(
   if (alignment) style.textAlign = alignment === "justify" ? "left" : alignment;
   if (shading) style.backgroundColor = shading;
   if (defaultFontFamily) style.fontFamily = resolveFontFamily(defaultFontFamily).cssFallback;
-  if (attrs.borders) applyParagraphBorders(element, attrs.borders, neighbours);
 
-  const indents = indentLines(attrs, fragment.width);
+  const indents = getLineIndents(attrs);
+  const box = getBox(attrs, indents);
+  if (box.left !== 0) style.marginLeft = `${box.left}px`;
+  if (box.left + box.right !== 0) style.maxWidth = `${fragment.width - box.left - box.right}px`;
+  if (attrs.borders) applyParagraphBorders(element, attrs.borders, neighbours, box);
+
   const paragraphEndsWithLineBreak = block.runs.at(-1)?.kind === "lineBreak";
   for (let index = fragment.fromLine; index < fragment.toLine; index++) {
     const line = measure.lines[index];
     if (!line) break;
     const isFirstLine = index === 0 && !fragment.continuesFromPrev;
-    const { paddingLeft, textIndent, width } = isFirstLine ? indents.first : indents.following;
     const { leftOffset = 0, rightOffset = 0 } = line;
+    const left = leftOffset + (isFirstLine ? indents.first : indents.following);
+    const right = rightOffset + indents.right;
+    const markerWidth = isFirstLine ? indents.markerWidth : 0;
 
     const painted = renderLine(block, line, alignment, document, {
-      availableWidth: width - leftOffset - rightOffset,
+      availableWidth: fragment.width - left - right,
       isLastLine: index === measure.lines.length - 1,
       paragraphEndsWithLineBreak,
       tabStops: attrs.tabs,
-      leftIndentPx: indents.left,
-      firstLineIndentPx: textIndent,
+      leftIndentPx: indents.following,
+      firstLineIndentPx: isFirstLine ? indents.first + markerWidth - indents.following : 0,
       context,
     });
-    if (leftOffset > 0) painted.style.marginLeft = `${leftOffset}px`;
-    if (rightOffset > 0) painted.style.marginRight = `${rightOffset}px`;
-    if (paddingLeft > 0) painted.style.paddingLeft = `${paddingLeft}px`;
-    if (indents.right > 0) painted.style.paddingRight = `${indents.right}px`;
-    if (textIndent !== 0) painted.style.textIndent = `${textIndent}px`;
-    if (isFirstLine && attrs.listMarker) painted.prepend(renderListMarker(attrs, document));
+    // Margins can be below 0: then the line begins outside its column.
+    if (left !== box.left) painted.style.marginLeft = `${left - box.left}px`;
+    if (right !== box.right) painted.style.marginRight = `${right - box.right}px`;
+    if (markerWidth > 0) painted.prepend(renderListMarker(attrs, markerWidth, document));
     element.append(painted);
   }
   return element;
 }
 
-/**
- * Pixels. `width` is that of a line's text from its padding to the right indent; the browser takes
- * the text indent from it.
- */
-function indentLines({ indent = {}, listMarker }: FlowParagraphAttrs, fragmentWidth: number) {
-  const left = Math.max(0, indent.left ?? 0);
-  const right = Math.max(0, indent.right ?? 0);
-  const firstLine = Math.max(0, indent.firstLine ?? 0);
-  const hanging = indent.hanging ?? 0;
-  const width = fragmentWidth - left - right;
-
-  const following = { paddingLeft: left || hanging, textIndent: 0, width };
-  // A marker fills the hanging indent; without a left indent the lines below are moved instead.
-  const startsAtOutdent = listMarker || (hanging > 0 && left === 0);
-  const first = startsAtOutdent
-    ? { paddingLeft: Math.max(0, left - hanging), textIndent: 0, width: width + hanging }
-    : { paddingLeft: left, textIndent: hanging > 0 ? -hanging : firstLine, width };
-  return { left, right, first, following };
+/** How far borders and shading stand from the edges of the column: as far as the text. */
+function getBox(
+  { borders, shading }: FlowParagraphAttrs,
+  { first, following, right }: LineIndents,
+): { left: number; right: number } {
+  return borders || shading ? { left: Math.min(first, following), right } : { left: 0, right: 0 };
 }
 
-/** Fills the hanging indent, so that the text behind it starts where the lines below start. */
+/** `width` reaches to where the text begins. */
 function renderListMarker(
-  { listMarker = "", indent, defaultFontSize }: FlowParagraphAttrs,
+  { listMarker = "", defaultFontSize }: FlowParagraphAttrs,
+  width: number,
   document: Document,
 ): HTMLSpanElement {
   const marker = createPaintedElement(document, "span", "layout-list-marker", {
     display: "inline-block",
-    minWidth: `${indent?.hanging ?? DEFAULT_MARKER_WIDTH}px`,
+    width: `${width}px`,
     textAlign: "left",
     textAlignLast: "left",
     boxSizing: "border-box",
@@ -108,10 +99,11 @@ function renderListMarker(
   return marker;
 }
 
-/** A whole paragraph in the flow of a cell, a header or a footer. */
-export function renderWholeParagraph(
+/** Lines of a paragraph in a cell, a header or a footer. */
+export function renderLines(
   block: ParagraphBlock,
   measure: ParagraphMeasure,
+  { from, to }: { from: number; to: number },
   width: number,
   context: RenderContext,
   document: Document,
@@ -125,8 +117,10 @@ export function renderWholeParagraph(
     height: measure.totalHeight,
     pmStart: block.pmStart,
     pmEnd: block.pmEnd,
-    fromLine: 0,
-    toLine: measure.lines.length,
+    fromLine: from,
+    toLine: to,
   };
-  return renderParagraphFragment(fragment, block, measure, context, { document, spaceToNext: 0 });
+  if (from > 0) fragment.continuesFromPrev = true;
+  if (to < measure.lines.length) fragment.continuesOnNext = true;
+  return renderParagraphFragment(fragment, block, measure, context, { document });
 }

@@ -6,7 +6,7 @@ export const getSpacingAfter = (block: FlowBlock) => spacingOf(block)?.after ?? 
 const spacingOf = (block: FlowBlock) =>
   block.kind === "paragraph" ? block.attrs?.spacing : undefined;
 
-/** Takes the space between neighbours of one style that ask for it, in the blocks themselves. */
+/** Takes the space that paragraphs do not want beside their own style, in the blocks themselves. */
 export function applyContextualSpacing(blocks: readonly FlowBlock[]): void {
   blocks.forEach((block, index) => {
     const spaced = withContextualSpacing(blocks, index);
@@ -25,16 +25,13 @@ export function withContextualSpacing(
   const block = blocks[index];
   if (block?.kind !== "paragraph" || !block.attrs?.contextualSpacing) return block;
   const { spacing } = block.attrs;
-  const joinsAbove = sharesSpacing(block, blocks[index - 1]);
-  const joinsBelow = sharesSpacing(block, blocks[index + 1]);
+  const joinsAbove = isOfSameStyle(block, blocks[index - 1]);
+  const joinsBelow = isOfSameStyle(block, blocks[index + 1]);
   if (!spacing || !(joinsAbove || joinsBelow)) return block;
   const before = joinsAbove ? 0 : spacing.before;
   const after = joinsBelow ? 0 : spacing.after;
   return { ...block, attrs: { ...block.attrs, spacing: { ...spacing, before, after } } };
 }
 
-const sharesSpacing = ({ attrs }: ParagraphBlock, neighbour: FlowBlock | undefined) =>
-  neighbour?.kind === "paragraph" &&
-  neighbour.attrs?.contextualSpacing === true &&
-  Boolean(attrs?.styleId) &&
-  neighbour.attrs.styleId === attrs?.styleId;
+const isOfSameStyle = ({ attrs }: ParagraphBlock, neighbour: FlowBlock | undefined) =>
+  neighbour?.kind === "paragraph" && neighbour.attrs?.styleId === attrs?.styleId;

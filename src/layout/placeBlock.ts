@@ -1,20 +1,22 @@
 import type { BlockMeasure, ImageMeasure } from "./blockMeasure";
-import type { ImageFragment, ParagraphFragment, TableFragment } from "./documentLayout";
+import type { ImageFragment } from "./documentLayout";
 import type { FlowBlock, ImageBlock, SectionBreakBlock, TableBlock } from "./flowBlock";
+import { layoutParagraph, type ParagraphExtras } from "./layoutParagraph";
+import { layoutTable } from "./layoutTable";
 import type { Paginator } from "./paginator";
-import { getSpacingAfter, getSpacingBefore } from "./paragraphSpacing";
 
 export function placeBlock(
   block: FlowBlock,
   measure: BlockMeasure | undefined,
   paginator: Paginator,
   contentWidth: number,
+  extras: ParagraphExtras,
 ): void {
   // A block that could not be measured has the measure of a paragraph, and a paragraph's place.
   const isUnmeasured = measure?.kind === "paragraph";
   switch (block.kind) {
     case "paragraph":
-      layoutParagraph(block, measure, paginator, contentWidth);
+      layoutParagraph(block, measure, paginator, contentWidth, extras);
       break;
     case "table":
       if (isUnmeasured) layoutParagraph(block, measure, paginator, contentWidth);
@@ -34,102 +36,6 @@ export function placeBlock(
     case "sectionBreak":
       handleSectionBreak(block, paginator);
       break;
-  }
-}
-
-export function layoutParagraph(
-  block: FlowBlock,
-  measure: BlockMeasure | undefined,
-  paginator: Paginator,
-  contentWidth: number,
-): void {
-  if (measure?.kind !== "paragraph") {
-    throw new Error("layoutParagraph: expected paragraph measure");
-  }
-  const lineCount = measure.lines.length;
-  const spaceBefore = getSpacingBefore(block);
-  const spaceAfter = getSpacingAfter(block);
-  const fragmentOf = (fromLine: number, toLine: number, height: number): ParagraphFragment => ({
-    kind: "paragraph",
-    blockId: block.id,
-    x: 0,
-    y: 0,
-    width: contentWidth,
-    height,
-    pmStart: block.pmStart,
-    pmEnd: block.pmEnd,
-    fromLine,
-    toLine,
-  });
-
-  if (lineCount === 0) paginator.addFragment(fragmentOf(0, 0, 0), 0, spaceBefore, spaceAfter);
-  placePieces(measure.lines, heightOfLine, paginator, (from, to, height) => {
-    const fragment = fragmentOf(from, to, height);
-    fragment.continuesFromPrev = from > 0;
-    fragment.continuesOnNext = to < lineCount;
-    paginator.addFragment(
-      fragment,
-      height,
-      fragment.continuesFromPrev ? 0 : spaceBefore,
-      fragment.continuesOnNext ? 0 : spaceAfter,
-    );
-  });
-}
-
-/** Splits between rows only. */
-export function layoutTable(
-  block: TableBlock,
-  measure: BlockMeasure | undefined,
-  paginator: Paginator,
-): void {
-  if (measure?.kind !== "table") throw new Error("layoutTable: expected table measure");
-  const { rows, totalWidth } = measure;
-  const room = paginator.columnWidth - totalWidth;
-  const indent = room * (SHARE_OF_ROOM_LEFT.get(block.justification ?? "left") ?? 0);
-
-  placePieces(rows, heightOfRow, paginator, (from, to, height) => {
-    const fragment: TableFragment = {
-      kind: "table",
-      blockId: block.id,
-      x: 0,
-      y: 0,
-      width: totalWidth,
-      height,
-      pmStart: block.pmStart,
-      pmEnd: block.pmEnd,
-      fromRow: from,
-      toRow: to,
-      continuesFromPrev: from > 0,
-      continuesOnNext: to < rows.length,
-    };
-    paginator.addFragment(fragment, height);
-    fragment.x += indent;
-  });
-}
-
-const heightOfLine = (line: { lineHeight: number }) => line.lineHeight;
-const heightOfRow = (row: { height: number }) => row.height;
-
-/** Hands out lines or rows, each time as many as the column still takes and at least one. */
-function placePieces<Piece>(
-  pieces: readonly Piece[],
-  heightOf: (piece: Piece) => number,
-  paginator: Paginator,
-  place: (from: number, to: number, height: number) => void,
-): void {
-  let from = 0;
-  let next = pieces[0];
-  while (next !== undefined) {
-    const available = paginator.getAvailableHeight();
-    let to = from;
-    let height = 0;
-    do {
-      height += heightOf(next);
-      next = pieces[++to];
-    } while (next !== undefined && height + heightOf(next) <= available);
-    place(from, to, height);
-    from = to;
-    if (next !== undefined) paginator.ensureFits(heightOf(next));
   }
 }
 

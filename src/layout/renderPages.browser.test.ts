@@ -2,6 +2,7 @@ import type { Node } from "prosemirror-model";
 import { afterEach, expect, test } from "vitest";
 import { schema } from "../editor/schema/schema";
 import type { HeaderFooter } from "../model/document";
+import { nodeIndexOfBlock } from "./blockIds";
 import { createBlockLookup } from "./blockLookup";
 import { convertHeaderFooterToContent } from "./headerFooterContent";
 import { IncrementalLayout } from "./IncrementalLayout";
@@ -14,6 +15,7 @@ import {
   renderPages,
   setPinnedPages,
 } from "./renderPages";
+import type { MeasuredBlocks } from "./samePlacement";
 import { FlowBlockCache } from "./toFlowBlocks";
 
 /** Some ten lines a page. */
@@ -33,7 +35,7 @@ class Desk {
   readonly container: PagesContainer = document.createElement("div");
   private readonly blocks = new FlowBlockCache();
   private readonly layout = new IncrementalLayout();
-  private nodes: readonly Node[] = [];
+  private shown: MeasuredBlocks = { blocks: [], measures: [] };
 
   constructor() {
     // The pages scroll in an element of their own, as in the editor.
@@ -47,11 +49,14 @@ class Desk {
     const blocks = this.blocks.update(schema.node("doc", null, nodes), {});
     const measures = measureBlocks(blocks, 200);
     const { pages } = this.layout.update(blocks, measures, PAGE);
-    const changed = nodes.flatMap((node, index) => (node === this.nodes[index] ? [] : [index]));
-    this.nodes = nodes;
+    const { shown } = this;
+    const changed = blocks.filter(
+      (block, index) => block !== shown.blocks[index] || measures[index] !== shown.measures[index],
+    );
+    this.shown = { blocks, measures };
     const options: RenderPagesOptions = {
       blockLookup: createBlockLookup(blocks, measures),
-      changedBlockIndices: new Set(changed),
+      changedBlockIndices: new Set(changed.map(({ id }) => nodeIndexOfBlock(id))),
       footerContent: convertHeaderFooterToContent(footer, 200),
     };
     renderPages(pages, this.container, options);

@@ -1,4 +1,6 @@
+import { nodeIndexOfBlock } from "./blockIds";
 import type { LayoutPage } from "./documentLayout";
+import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
 import { computeOptionsHash, describePage } from "./pageFingerprint";
 import { applyPageStyles } from "./pagePainting";
 import {
@@ -23,8 +25,6 @@ const VIRTUALIZATION_THRESHOLD = 8;
 const VIRTUALIZATION_BUFFER = 2;
 /** Pages painted at once, before the browser has told which ones are near. */
 const FIRST_PAGES = VIRTUALIZATION_BUFFER + 3;
-/** How far above and below the view a page counts as near, in pixels. */
-const NEAR_VIEW_PX = 1500;
 /** A painted page is kept while one of so many neighbours is within so many window heights. */
 const KEPT_NEIGHBOURS = 3;
 const KEPT_WINDOW_HEIGHTS = 3;
@@ -44,7 +44,7 @@ export interface PageRenderState {
 
 export interface PagesContainer extends HTMLElement {
   __pageRenderState?: PageRenderState;
-  __pageObserver?: IntersectionObserver;
+  __pageObserver?: PageObserver;
 }
 
 /**
@@ -124,11 +124,7 @@ function renderShells(
     pinnedPages: new Set(),
   };
   container.__pageRenderState = state;
-  container.__pageObserver = new IntersectionObserver(
-    (entries) => paintNearPages(container, entries),
-    // The pages usually scroll in an element of their own, whose margin counts apart.
-    { rootMargin: `${NEAR_VIEW_PX}px 0px`, scrollMargin: `${NEAR_VIEW_PX}px 0px` },
-  );
+  container.__pageObserver = new PageObserver(container, () => paintNearPages(container));
   appendShells(pages, container, state, options);
   // The pages that were in view stay in view.
   for (const index of [...Array(FIRST_PAGES).keys(), ...paintedBefore]) paintShell(state, index);
@@ -145,9 +141,10 @@ function appendShells(
   for (const [element, data] of shells) {
     pageStates.push({ element });
     pageDataMap.set(element, data);
-    container.__pageObserver?.observe(element);
   }
   container.append(...shells.keys());
+  const [firstShell] = shells.keys();
+  if (firstShell) container.__pageObserver?.add(firstShell);
 }
 
 function updateShells(
@@ -165,7 +162,6 @@ function updateShells(
   state.currentOptions = options;
 
   for (const { element } of pageStates.splice(pages.length)) {
-    container.__pageObserver?.unobserve(element);
     pageDataMap.delete(element);
     element.remove();
   }
@@ -194,11 +190,7 @@ const describeNumbers = ({ footnoteNumbers = new Map() }: RenderPagesOptions) =>
   JSON.stringify([...footnoteNumbers]);
 
 const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
-  page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
-
-/** The index of the top-level node that the block comes from; -1 for any other block. */
-export const nodeIndexFromBlockId = (blockId: string) =>
-  Number(/^block-(\d+)$/.exec(blockId)?.[1] ?? -1);
+  page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexOfBlock(blockId)));
 
 function paintShell(
   { pageStates, pageDataMap, ...state }: PageRenderState,
@@ -211,43 +203,27 @@ function paintShell(
 }
 
 /** Paints the pages that have come near the view, and empties those that are far from it now. */
-function paintNearPages(
-  container: PagesContainer,
-  entries: readonly IntersectionObserverEntry[],
-): void {
+function paintNearPages(container: PagesContainer): void {
   const state = container.__pageRenderState;
-  if (!state) return;
+  if (!state || container.offsetHeight === 0) return;
   const { pageStates, pageDataMap, pinnedPages } = state;
-  const wanted = new Set<number>();
-  for (const { isIntersecting, target } of entries) {
-    const index = pageDataMap.get(target)?.index;
-    if (!isIntersecting || index === undefined) continue;
-    const first = Math.max(0, index - VIRTUALIZATION_BUFFER);
-    for (let i = first; i <= index + VIRTUALIZATION_BUFFER; i++) wanted.add(i);
-  }
-
   // All boxes are read before anything is painted: afterwards each would cost a new layout.
-  const painted: number[] = [];
-  const near: number[] = [];
-  for (const [index, { element }] of pageStates.entries()) {
-    if (!wanted.has(index) && !pageDataMap.get(element)?.rendered) continue;
-    painted.push(index);
-    if (isWithinWindows(element, KEPT_WINDOW_HEIGHTS)) near.push(index);
-  }
-  for (const index of wanted) paintShell(state, index);
-  if (near.length === 0) return;
-  for (const index of painted) {
-    const element = pageStates[index]?.element;
-    const isKept = near.some((nearIndex) => Math.abs(nearIndex - index) <= KEPT_NEIGHBOURS);
-    if (element && !isKept && !pinnedPages.has(index)) depopulatePageShell(element, pageDataMap);
-  }
-}
+  const near = findPagesNear(pageStates, NEAR_VIEW_PX);
+  const kept = findPagesNear(pageStates, KEPT_WINDOW_HEIGHTS * innerHeight);
+  const watched = pageStates.slice(Math.max(0, near.first - 1), near.end + 1);
+  container.__pageObserver?.watch(watched.map(({ element }) => element));
+  if (near.first === near.end) return;
 
-/** Whether the page is less than so many window heights away from the window. */
-function isWithinWindows(element: Element, count: number): boolean {
-  const { top, bottom } = element.getBoundingClientRect();
-  const height = element.ownerDocument.defaultView?.innerHeight ?? 0;
-  return bottom > -count * height && top < (count + 1) * height;
+  const last = near.end - 1 + VIRTUALIZATION_BUFFER;
+  for (let index = near.first - VIRTUALIZATION_BUFFER; index <= last; index++) {
+    paintShell(state, index);
+  }
+  const firstKept = kept.first - KEPT_NEIGHBOURS;
+  const lastKept = kept.end - 1 + KEPT_NEIGHBOURS;
+  for (const [index, { element }] of pageStates.entries()) {
+    const isKept = (firstKept <= index && index <= lastKept) || pinnedPages.has(index);
+    if (!isKept) depopulatePageShell(element, pageDataMap);
+  }
 }
 
 /** Keeps these pages painted wherever the view is, until other ones are named. */

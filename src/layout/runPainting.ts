@@ -1,5 +1,6 @@
 import { resolveFontFamily } from "../editor/schema/fontMapping";
 import { mapUnderlineStyle } from "../editor/schema/formattingToCss";
+import { BLOCK_IMAGE_DISTANCE, isBlockImageRun } from "./floatingZones";
 import type { FieldFlowRun, FlowRun, ImageFlowRun, TabFlowRun, TextFlowRun } from "./flowBlock";
 import {
   applyPmPositions,
@@ -13,8 +14,6 @@ import { ptToPx } from "./textMetrics";
 
 const DEFAULT_LINK_COLOR = "#0563c1";
 const LINK_SCHEMES = /^(https?:\/\/|mailto:|tel:|ftp:\/\/)/i;
-/** Above and below a picture that stands between the lines, in pixels. */
-const BLOCK_IMAGE_DISTANCE = 6;
 
 /** The text node inside holds exactly the run's text, so that offsets in it are positions. */
 export function renderTextRun(run: TextFlowRun, document: Document): HTMLSpanElement {
@@ -56,6 +55,9 @@ export function applyRunStyles(element: HTMLElement, run: TextFlowRun): void {
   if (run.italic) style.fontStyle = "italic";
   if (run.color) style.color = run.color;
   if (run.letterSpacing) style.letterSpacing = `${run.letterSpacing}px`;
+  if (run.isKerned) style.fontKerning = "normal";
+  if (run.caps === "all") style.textTransform = "uppercase";
+  if (run.caps === "small") style.fontVariantCaps = "small-caps";
   if (run.highlight) style.backgroundColor = run.highlight;
   if (run.underline) {
     decorations.push("underline");
@@ -131,15 +133,12 @@ export function renderTabRun(
 export const renderImageRun = (run: ImageFlowRun, document: Document) =>
   isBlockImageRun(run) ? renderBlockImage(run, document) : renderInlineImageRun(run, document);
 
-/** Whether the picture stands on a line of its own. */
-export const isBlockImageRun = (run: ImageFlowRun) =>
-  run.displayMode === "block" || run.wrapType === "topAndBottom";
-
 export function renderInlineImageRun(run: ImageFlowRun, document: Document): HTMLImageElement {
   const image = renderPicture(run, document);
   image.className = `${PARAGRAPH_CLASS_NAMES.run} ${PARAGRAPH_CLASS_NAMES.image}`;
-  image.style.display = "inline";
-  image.style.verticalAlign = "middle";
+  // A picture that cannot be shown keeps its size only so.
+  image.style.display = "inline-block";
+  image.style.verticalAlign = "baseline";
   applyPmPositions(image, run.pmStart, run.pmEnd);
   return image;
 }

@@ -1,5 +1,6 @@
-import type { BlockMeasure } from "./blockMeasure";
-import type { FlowBlock, FlowParagraphAttrs } from "./flowBlock";
+import type { BlockMeasure, MeasuredLine, TableCellMeasure, TableRowMeasure } from "./blockMeasure";
+import type { FlowBlock, FlowParagraphAttrs, FlowTableRow } from "./flowBlock";
+import { findNoteReferences } from "./noteHeights";
 
 export interface MeasuredBlocks {
   blocks: readonly FlowBlock[];
@@ -34,10 +35,12 @@ function isPlacedAlike(
   const b = before.blocks[indexBefore];
   const measureA = now.measures[index];
   const measureB = before.measures[indexBefore];
+  if (a === b && measureA === measureB) return true;
+  if (!a || !b || !measureA || !measureB) return false;
   return (
-    (a === b || (a !== undefined && b !== undefined && wantSamePlace(a, b))) &&
-    (measureA === measureB ||
-      (measureA !== undefined && measureB !== undefined && takeSameRoom(measureA, measureB)))
+    (a === b || wantSamePlace(a, b)) &&
+    (measureA === measureB || takeSameRoom(measureA, measureB)) &&
+    isSameRecord(findNoteReferences(a, measureA), findNoteReferences(b, measureB))
   );
 }
 
@@ -50,6 +53,8 @@ function wantSamePlace(a: FlowBlock, b: FlowBlock): boolean {
     return (
       a.rows.length === b.rows.length &&
       a.justification === b.justification &&
+      a.indent === b.indent &&
+      a.rows.every((row, index) => isSplitAlike(row, b.rows[index])) &&
       isSameRecord(a.floating, b.floating)
     );
   }
@@ -58,12 +63,21 @@ function wantSamePlace(a: FlowBlock, b: FlowBlock): boolean {
   return a.kind === b.kind;
 }
 
+const isSplitAlike = (a: FlowTableRow, b: FlowTableRow | undefined) =>
+  a.cantSplit === b?.cantSplit &&
+  a.heightRule === b?.heightRule &&
+  a.cells.length === b?.cells.length &&
+  a.cells.every((cell, index) => cell.rowSpan === b.cells[index]?.rowSpan);
+
 const haveSameSpacing = (a: FlowParagraphAttrs, b: FlowParagraphAttrs) =>
   a.spacing?.before === b.spacing?.before &&
   a.spacing?.after === b.spacing?.after &&
   a.pageBreakBefore === b.pageBreakBefore &&
   a.keepNext === b.keepNext &&
+  a.keepLines === b.keepLines &&
+  a.widowControl === b.widowControl &&
   a.contextualSpacing === b.contextualSpacing &&
+  isSameRecord(a.borders, b.borders) &&
   a.styleId === b.styleId;
 
 /** For small, flat records that one converter makes. */
@@ -74,14 +88,14 @@ function takeSameRoom(a: BlockMeasure, b: BlockMeasure): boolean {
   if (a.kind === "paragraph" && b.kind === "paragraph") {
     return (
       a.lines.length === b.lines.length &&
-      a.lines.every((line, index) => line.lineHeight === b.lines[index]?.lineHeight)
+      a.lines.every((line, index) => isAsHigh(line, b.lines[index]))
     );
   }
   if (a.kind === "table" && b.kind === "table") {
     return (
       a.totalWidth === b.totalWidth &&
       a.rows.length === b.rows.length &&
-      a.rows.every((row, index) => row.height === b.rows[index]?.height)
+      a.rows.every((row, index) => isSameRow(row, b.rows[index]))
     );
   }
   if (a.kind === "image" && b.kind === "image") {
@@ -89,3 +103,21 @@ function takeSameRoom(a: BlockMeasure, b: BlockMeasure): boolean {
   }
   return a.kind === b.kind;
 }
+
+/** A row can be cut between the lines of its cells. */
+const isSameRow = (a: TableRowMeasure, b: TableRowMeasure | undefined) =>
+  a.height === b?.height &&
+  a.cells.length === b.cells.length &&
+  a.cells.every((cell, index) => isSameCell(cell, b.cells[index]));
+
+const isSameCell = (a: TableCellMeasure, b: TableCellMeasure | undefined) =>
+  a.height === b?.height &&
+  a.blocks.length === b.blocks.length &&
+  a.blockTops.every((top, index) => top === b.blockTops[index]) &&
+  a.blocks.every((block, index) => {
+    const other = b.blocks[index];
+    return block === other || (other !== undefined && takeSameRoom(block, other));
+  });
+
+const isAsHigh = (a: MeasuredLine, b: MeasuredLine | undefined) =>
+  a.lineHeight === b?.lineHeight && a.spaceBelow === b.spaceBelow;

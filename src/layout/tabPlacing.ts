@@ -1,8 +1,8 @@
 import { pixelsToTwips } from "../model/units";
-import { isFloatingImageRun } from "./floatingZones";
+import { isBlockImageRun, isPlacedImageRun } from "./floatingZones";
 import type { FlowRun, FlowTabStop } from "./flowBlock";
 import type { RenderContext } from "./paintedPage";
-import { getFieldText, isBlockImageRun } from "./runPainting";
+import { getFieldText } from "./runPainting";
 import { calculateTabWidth, type TabResult, type TextMeasurer } from "./tabStops";
 import { measureTextWidth } from "./textMetrics";
 
@@ -56,7 +56,7 @@ export function getRunWidth(run: FlowRun, context: RenderContext): number {
   if (run.kind === "text" || run.kind === "field") {
     return measureTextWidth(getShownText(run, context), run);
   }
-  const isOnLine = run.kind === "image" && !isFloatingImageRun(run) && !isBlockImageRun(run);
+  const isOnLine = run.kind === "image" && !isPlacedImageRun(run) && !isBlockImageRun(run);
   return isOnLine ? run.width : 0;
 }
 

@@ -13,23 +13,28 @@ test.each<[string, TabStopContext, number[]]>([
   [
     "default stops behind the last explicit one",
     { explicitStops: [stop("end", 1000)] },
-    [1000, 1720, 2440],
+    [1000, 1440, 2160],
   ],
-  ["one at the left indent", { leftIndent: 360 }, [360, 1080, 1800]],
+  ["one at the left indent", { leftIndent: 360 }, [360, 720, 1440]],
   [
-    "none left of the left indent",
-    { explicitStops: [stop("start", 300)], leftIndent: 360 },
-    [360, 1080, 1800],
+    "one at the column's edge, for a line that begins before it",
+    { leftIndent: -360 },
+    [0, 720, 1440],
+  ],
+  [
+    "left of the left indent only explicit ones",
+    { explicitStops: [stop("start", 300)], leftIndent: 900 },
+    [300, 900, 1440],
   ],
   [
     "a cleared one at the indent",
     { explicitStops: [stop("clear", 341)], leftIndent: 360 },
-    [1080, 1800, 2520],
+    [720, 1440, 2160],
   ],
   [
     "a cleared one too far from the indent",
     { explicitStops: [stop("clear", 340)], leftIndent: 360 },
-    [360, 1080, 1800],
+    [360, 720, 1440],
   ],
   ["a cleared default stop", { explicitStops: [stop("clear", 1440)] }, [720, 2160, 2880]],
 ])("tab stops: %s", (_what, context, positions) => {
@@ -73,7 +78,7 @@ test.each<[string, number, FlowTabStop | null, string, object]>([
     100,
     stop("start", 1500),
     "word",
-    { width: 48, alignment: "start", leader: "none" },
+    { width: 44, alignment: "start", leader: "none" },
   ],
   ["behind all stops", 1000, null, "word", { width: 8, alignment: "default" }],
 ])("a tab to %s", (_where, x, explicitStop, followingText, expected) => {

@@ -25,28 +25,28 @@ export interface TabResult {
 /** The width in pixels of a text that starts where the text behind the tab starts. */
 export type TextMeasurer = (text: string) => number;
 
-/** Ascending: the explicit stops, one at the left indent, and default stops behind them all. */
+/**
+ * Ascending: the explicit stops, one at the left indent, and behind them all the default stops, which
+ * are counted from the edge of the column.
+ */
 export function computeTabStops({
   explicitStops = [],
   defaultTabInterval = DEFAULT_TAB_INTERVAL_TWIPS,
   leftIndent = 0,
 }: TabStopContext): FlowTabStop[] {
-  const stops = explicitStops.filter((stop) => stop.val !== "clear" && stop.pos >= leftIndent);
+  const stops = explicitStops.filter((stop) => stop.val !== "clear");
   const cleared = explicitStops.filter((stop) => stop.val === "clear");
-  const lastStop = stops.reduce((last, stop) => Math.max(last, stop.pos), 0);
-  const firstStop = stops.reduce((first, stop) => Math.min(first, stop.pos), Infinity);
-
-  const all = [...stops];
-  if (leftIndent > 0 && firstStop > leftIndent && !hasStopAt(cleared, leftIndent)) {
-    all.push(startStop(leftIndent));
+  if (leftIndent > 0 && !hasStopAt(stops, leftIndent) && !hasStopAt(cleared, leftIndent)) {
+    stops.push(startStop(leftIndent));
   }
-  let pos = lastStop || leftIndent;
-  while (pos < leftIndent + DEFAULT_STOPS_RANGE_TWIPS) {
+  const lastStop = stops.reduce((last, { pos }) => Math.max(last, pos), leftIndent);
+  const lastDefault = leftIndent + DEFAULT_STOPS_RANGE_TWIPS;
+  let pos = Math.floor(lastStop / defaultTabInterval) * defaultTabInterval;
+  while (pos < lastDefault) {
     pos += defaultTabInterval;
-    const isAtIndent = leftIndent > 0 && isSameStop(pos, leftIndent);
-    if (!isAtIndent && !hasStopAt(stops, pos) && !hasStopAt(cleared, pos)) all.push(startStop(pos));
+    if (!hasStopAt(stops, pos) && !hasStopAt(cleared, pos)) stops.push(startStop(pos));
   }
-  return all.sort((a, b) => a.pos - b.pos);
+  return stops.sort((a, b) => a.pos - b.pos);
 }
 
 const startStop = (pos: number): FlowTabStop => ({ val: "start", pos, leader: "none" });

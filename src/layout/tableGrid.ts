@@ -1,4 +1,5 @@
 import type { TableMeasure } from "./blockMeasure";
+import type { TableFragment } from "./documentLayout";
 import type { FlowTableRow, TableBlock } from "./flowBlock";
 
 /** Where the rows, columns and cells of a table stand; pixels from its top left corner. */
@@ -11,13 +12,22 @@ export interface TableGrid {
   cellColumns: number[][];
 }
 
-export const getTableGrid = (block: TableBlock, measure: TableMeasure): TableGrid => ({
-  rowTops: addUp(measure.rows.map((row) => row.height)),
-  columnLefts: addUp(measure.columnWidths),
-  cellColumns: getCellColumns(block.rows),
-});
+/** With a fragment, its rows are as high as they stand on its page. */
+export function getTableGrid(
+  block: TableBlock,
+  measure: TableMeasure,
+  { fromRow = 0, rowHeights = [] }: Partial<TableFragment> = {},
+): TableGrid {
+  const heights = measure.rows.map((row, index) => rowHeights[index - fromRow] ?? row.height);
+  return {
+    rowTops: addUp(heights),
+    columnLefts: addUp(measure.columnWidths),
+    cellColumns: getCellColumns(block.rows),
+  };
+}
 
-function addUp(lengths: readonly number[]): number[] {
+/** Where each length begins when they stand side by side, and where the last one ends. */
+export function addUp(lengths: readonly number[]): number[] {
   let sum = 0;
   return [0, ...lengths.map((length) => (sum += length))];
 }

@@ -25,7 +25,7 @@ export function renderRowHandles(
   { rowTops, columnLefts }: TableGrid,
   document: Document,
 ): HTMLDivElement[] {
-  const { fromRow, toRow } = fragment;
+  const { fromRow, toRow, continuesOnNext } = fragment;
   const fragmentTop = rowTops[fromRow] ?? 0;
   const rowBottoms = rowTops.slice(fromRow + 1, toRow + 1).map((bottom) => bottom - fragmentTop);
   const handles = rowBottoms.slice(0, -1).map((y, index) =>
@@ -33,7 +33,7 @@ export function renderRowHandles(
       "data-row-index": fromRow + index,
     }),
   );
-  if (toRow < rowTops.length - 1) return handles;
+  if (continuesOnNext) return handles;
 
   const { tableEdgeHandleBottom, tableEdgeHandleRight } = TABLE_CLASS_NAMES;
   const bottom = rowStrip(rowBottoms.at(-1) ?? 0);

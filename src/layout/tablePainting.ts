@@ -1,7 +1,8 @@
-import type { TableCellMeasure, TableMeasure } from "./blockMeasure";
+import type { BlockMeasure, TableCellMeasure, TableMeasure } from "./blockMeasure";
 import type { TableFragment } from "./documentLayout";
-import type { CellBorder, FlowTableCell, TableBlock } from "./flowBlock";
+import type { CellBorder, FlowBlock, FlowTableCell, TableBlock } from "./flowBlock";
 import { DEFAULT_CELL_PADDING_X, DEFAULT_CELL_PADDING_Y } from "./flowTable";
+import { getTableIndent } from "./layoutTable";
 import {
   applyFragmentAttributes,
   applyPmPositions,
@@ -10,8 +11,9 @@ import {
   setAttributes,
   TABLE_CLASS_NAMES,
 } from "./paintedPage";
-import { renderWholeParagraph } from "./paragraphPainting";
-import { getTableGrid, type TableGrid } from "./tableGrid";
+import { renderLines } from "./paragraphPainting";
+
+import { addUp, getTableGrid, type TableGrid } from "./tableGrid";
 import { renderColumnHandles, renderRowHandles } from "./tableHandles";
 
 const DEFAULT_CELL_PADDING = {
@@ -38,7 +40,8 @@ export function renderTableFragment(
   });
   applyFragmentAttributes(element, fragment);
 
-  const table = { block, measure, grid: getTableGrid(block, measure), context, document };
+  const grid = getTableGrid(block, measure, fragment);
+  const table = { block, measure, grid, context, document, fragment };
   // The first element with a row's index must be the row itself, so its handles stand behind it.
   element.append(
     ...renderColumnHandles(fragment, table.grid, document),
@@ -48,27 +51,23 @@ export function renderTableFragment(
   return element;
 }
 
-/** A table in a cell stands there whole and cannot be resized. */
+/** A table in a cell cannot be resized. */
 export function renderNestedTable(
   block: TableBlock,
   measure: TableMeasure,
+  rows: { from: number; to: number },
   context: RenderContext,
   document: Document,
 ): HTMLDivElement {
-  const { justification } = block;
   const table = { block, measure, grid: getTableGrid(block, measure), context, document };
   const className = `${TABLE_CLASS_NAMES.table} layout-nested-table`;
   const element = createPaintedElement(document, "div", className, {
-    position: "relative",
-    display: "block",
     width: `${measure.totalWidth}px`,
     height: `${table.grid.rowTops.at(-1)}px`,
-    marginLeft: justification === "center" || justification === "right" ? "auto" : "",
-    marginRight: justification === "center" ? "auto" : "",
   });
   setAttributes(element, { "data-block-id": block.id });
   applyPmPositions(element, block.pmStart, block.pmEnd);
-  element.append(...renderTableRows(table, 0, block.rows.length));
+  element.append(...renderTableRows(table, rows.from, rows.to));
   return element;
 }
 
@@ -78,6 +77,8 @@ interface PaintedTable {
   grid: TableGrid;
   context: RenderContext;
   document: Document;
+  /** Absent for a table that stands whole in a cell. */
+  fragment?: TableFragment;
 }
 
 function renderTableRows(table: PaintedTable, fromRow: number, toRow: number): HTMLDivElement[] {
@@ -112,7 +113,16 @@ function renderTableRow(table: PaintedTable, rowIndex: number, top: number): HTM
     const bottom = rowTops[rowIndex + rowSpan] ?? rowTops.at(-1) ?? 0;
     const place = { x: columnLefts[columnIndex] ?? 0, height: bottom - rowTop };
     const borderFlags = { isFirstRow: rowIndex === 0, isFirstCol: columnIndex === 0 };
-    const painted = renderTableCell(cell, cellMeasure, place, borderFlags, context, document);
+    const visible = getVisibleContent(table.fragment, rowIndex, cellIndex);
+    const painted = renderTableCell(
+      cell,
+      cellMeasure,
+      place,
+      borderFlags,
+      visible,
+      context,
+      document,
+    );
     setAttributes(painted, {
       "data-cell-index": cellIndex,
       "data-column-index": columnIndex,
@@ -123,6 +133,26 @@ function renderTableRow(table: PaintedTable, rowIndex: number, top: number): HTM
   return element;
 }
 
+/** Of a cell's content, in pixels from its top. */
+interface Stretch {
+  from: number;
+  to: number;
+}
+
+const WHOLE: Stretch = { from: 0, to: Number.POSITIVE_INFINITY };
+
+function getVisibleContent(
+  fragment: TableFragment | undefined,
+  rowIndex: number,
+  cellIndex: number,
+): Stretch {
+  const { fromRow, toRow, firstRowFrom, lastRowTo } = fragment ?? {};
+  return {
+    from: (rowIndex === fromRow && firstRowFrom?.[cellIndex]) || WHOLE.from,
+    to: (toRow !== undefined && rowIndex === toRow - 1 && lastRowTo?.[cellIndex]) || WHOLE.to,
+  };
+}
+
 const JUSTIFY_CONTENT = { top: "flex-start", center: "center", bottom: "flex-end" };
 
 function renderTableCell(
@@ -130,6 +160,7 @@ function renderTableCell(
   measure: TableCellMeasure,
   { x, height }: { x: number; height: number },
   { isFirstRow, isFirstCol }: { isFirstRow: boolean; isFirstCol: boolean },
+  visible: Stretch,
   context: RenderContext,
   document: Document,
 ): HTMLDivElement {
@@ -153,13 +184,14 @@ function renderTableCell(
     if (isFirstCol) style.borderLeft = borderToCss(cell.borders.left);
   }
   if (cell.background) style.backgroundColor = cell.background;
-  if (cell.verticalAlign) {
+  const isWhole = visible.from === WHOLE.from && visible.to === WHOLE.to;
+  if (cell.verticalAlign && isWhole) {
     style.display = "flex";
     style.flexDirection = "column";
     style.justifyContent = JUSTIFY_CONTENT[cell.verticalAlign];
   }
   applyPmPositions(element, cell.blocks[0]?.pmStart, cell.blocks.at(-1)?.pmEnd);
-  element.append(renderCellContent(cell, measure, context, document));
+  element.append(renderCellContent(cell, measure, visible, context, document));
   return element;
 }
 
@@ -167,26 +199,81 @@ function borderToCss({ width = 1, style = "solid", color = "#000000" }: CellBord
   return width === 0 || style === "none" ? "none" : `${width}px ${style} ${color}`;
 }
 
-/** The cell's paragraphs and tables, one below the other. */
 function renderCellContent(
   cell: FlowTableCell,
-  measure: TableCellMeasure,
+  { blocks, blockTops, contentHeight, width }: TableCellMeasure,
+  visible: Stretch,
   context: RenderContext,
   document: Document,
 ): HTMLDivElement {
   const { left, right } = cell.padding ?? DEFAULT_CELL_PADDING;
-  const width = Math.max(0, measure.width - left - right);
+  const contentWidth = Math.max(0, width - left - right);
   const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cellContent, {
     position: "relative",
-    width: `${width}px`,
+    width: `${contentWidth}px`,
+    height: `${Math.min(contentHeight, visible.to) - visible.from}px`,
+    flexShrink: "0",
   });
-  for (const [index, block] of cell.blocks.entries()) {
-    const blockMeasure = measure.blocks[index];
-    if (block.kind === "paragraph" && blockMeasure?.kind === "paragraph") {
-      element.append(renderWholeParagraph(block, blockMeasure, width, context, document));
-    } else if (block.kind === "table" && blockMeasure?.kind === "table") {
-      element.append(renderNestedTable(block, blockMeasure, context, document));
-    }
-  }
+  const stack = { blocks: cell.blocks, measures: blocks, tops: blockTops, contentWidth, visible };
+  element.append(...renderStack(stack, context, document));
   return element;
+}
+
+/** The blocks of a cell, a header or a footer. */
+export interface PaintedStack {
+  blocks: readonly FlowBlock[];
+  measures: readonly BlockMeasure[];
+  /** Where the text of each block begins, in pixels from the top. */
+  tops: readonly number[];
+  contentWidth: number;
+  visible?: Stretch;
+}
+
+/** Everything but paragraphs and tables is left out. */
+export function renderStack(
+  { blocks, measures, tops, contentWidth, visible = WHOLE }: PaintedStack,
+  context: RenderContext,
+  document: Document,
+): HTMLDivElement[] {
+  return blocks.flatMap((block, index) => {
+    const measure = measures[index];
+    const top = tops[index] ?? 0;
+    let painted: HTMLDivElement;
+    let hidden: number;
+    if (block.kind === "paragraph" && measure?.kind === "paragraph") {
+      const lines = findVisible(
+        measure.lines.map((line) => line.lineHeight),
+        top,
+        visible,
+      );
+      if (!lines) return [];
+      painted = renderLines(block, measure, lines, contentWidth, context, document);
+      painted.style.width = `${contentWidth}px`;
+      hidden = lines.hidden;
+    } else if (block.kind === "table" && measure?.kind === "table") {
+      const rows = findVisible(
+        measure.rows.map((row) => row.height),
+        top,
+        visible,
+      );
+      if (!rows) return [];
+      painted = renderNestedTable(block, measure, rows, context, document);
+      painted.style.left = `${getTableIndent(block, measure, contentWidth)}px`;
+      hidden = rows.hidden;
+    } else {
+      return [];
+    }
+    painted.style.position = "absolute";
+    painted.style.top = `${top + hidden - visible.from}px`;
+    return painted;
+  });
+}
+
+/** Which of the lines or rows below `top` begin in the stretch, and how high those before them are. */
+function findVisible(heights: readonly number[], top: number, { from, to }: Stretch) {
+  const tops = addUp(heights).slice(0, -1);
+  const first = tops.findIndex((y) => top + y >= from && top + y < to);
+  if (first < 0) return null;
+  const end = tops.findIndex((y) => top + y >= to);
+  return { from: first, to: end < 0 ? heights.length : end, hidden: tops[first] ?? 0 };
 }

@@ -18,6 +18,9 @@ export interface RunFontStyle {
   italic?: boolean;
   /** Pixels added after every character but the last. */
   letterSpacing?: number;
+  /** Whether letters such as A and V move closer together; only where the document asks for it. */
+  isKerned?: boolean;
+  caps?: "all" | "small";
 }
 
 /** Pixels, but for `singleLineRatio`: the height of a single line as a multiple of the font size. */
@@ -28,14 +31,17 @@ export interface FontMetrics {
 }
 
 interface MeasuredFont {
-  readonly css: string;
   readonly widths: FontWidths;
   metrics?: FontMetrics;
 }
 
 let canvasContext: CanvasRenderingContext2D | null = null;
-let canvasFont = "";
+/** The letters for which the canvas is set up, as `describeLetters` names them. */
+let canvasLetters = "";
+/** By their letters. */
 const measuredFonts = new Map<string, MeasuredFont>();
+/** By a style's CSS font in the size of the probe. */
+const lineRatios = new Map<string, number>();
 let latest: { style: RunFontStyle; font: MeasuredFont } | null = null;
 
 export const ptToPx = (pt: number) => (pt * PIXELS_PER_INCH) / 72;
@@ -55,8 +61,12 @@ export function measureTextWidth(
  * How much closer (below 0) or further apart the characters on both sides of `index` stand than by
  * their own widths. With it, words that are measured one by one add up to their line as painted.
  */
-export const measureKerning = (text: string, index: number, style: RunFontStyle) =>
-  measuredFont(style).widths.getKerning(text, index);
+export function measureGap(text: string, index: number, style: RunFontStyle): number {
+  const { letterSpacing = 0, isKerned } = style;
+  return isKerned
+    ? letterSpacing + measuredFont(style).widths.getKerning(text, index)
+    : letterSpacing;
+}
 
 /**
  * The width of each character by itself, one for every UTF-16 code unit: a surrogate pair has its
@@ -91,23 +101,46 @@ export function findCharacterAtX(x: number, charWidths: readonly number[]): numb
 /** Never fails: without a canvas the metrics are shares of the font size. */
 export function getFontMetrics(style: RunFontStyle): FontMetrics {
   const font = measuredFont(style);
-  font.metrics ??= readFontMetrics(style, font);
+  font.metrics ??= readFontMetrics(style);
   return font.metrics;
 }
 
-function readFontMetrics(style: RunFontStyle, { css }: MeasuredFont): FontMetrics {
+function readFontMetrics(style: RunFontStyle): FontMetrics {
   const px = ptToPx(style.fontSize ?? DEFAULT_FONT_SIZE);
-  const { singleLineRatio } = resolveFontFamily(style.fontFamily ?? DEFAULT_FONT_FAMILY);
   let ascent = px * DEFAULT_ASCENT_RATIO;
   let descent = px * DEFAULT_DESCENT_RATIO;
   try {
-    const box = measureOnCanvas("Hg", css);
+    const box = measureOnCanvas("Hg", style, describeLetters(style));
     ascent = box.fontBoundingBoxAscent ?? ascent;
     descent = box.fontBoundingBoxDescent ?? descent;
   } catch {
     // No canvas: the shares stay.
   }
-  return { ascent, descent, singleLineRatio };
+  return { ascent, descent, singleLineRatio: getSingleLineRatio(style) };
+}
+
+/** Points. Large, because browsers round the height of a line to whole pixels. */
+const PROBE_SIZE = 750;
+
+/** As high as the browser makes a line of the font it really uses, which may stand in for another. */
+function getSingleLineRatio(style: RunFontStyle): number {
+  const css = buildFontString({ ...style, fontSize: PROBE_SIZE });
+  const ratio = lineRatios.get(css) ?? measureLine(css) / ptToPx(PROBE_SIZE);
+  lineRatios.set(css, ratio);
+  return ratio || resolveFontFamily(style.fontFamily ?? DEFAULT_FONT_FAMILY).singleLineRatio;
+}
+
+/** 0 where there is no page to measure on. */
+function measureLine(css: string): number {
+  if (typeof document === "undefined" || !document.body) return 0;
+  const probe = document.createElement("div");
+  probe.style.font = css;
+  Object.assign(probe.style, { position: "absolute", visibility: "hidden", contain: "layout" });
+  probe.textContent = "x";
+  document.body.append(probe);
+  const height = probe.offsetHeight;
+  probe.remove();
+  return height;
 }
 
 /** The CSS font of a style, with the families that may stand in for the document's own. */
@@ -125,37 +158,44 @@ export function getCanvasContext(): CanvasRenderingContext2D {
   }
   canvasContext = document.createElement("canvas").getContext("2d");
   if (!canvasContext) throw new Error("Failed to get 2D context from canvas");
-  // A canvas leaves out the kerning at spaces by default; the painted text has it.
-  canvasContext.fontKerning = "normal";
   return canvasContext;
 }
 
 /** To be called when fonts have arrived: forgets the canvas and all that was measured on it. */
 export function resetCanvasContext(): void {
   canvasContext = null;
-  canvasFont = "";
+  canvasLetters = "";
   measuredFonts.clear();
+  lineRatios.clear();
   latest = null;
 }
 
 function measuredFont(style: RunFontStyle): MeasuredFont {
   // The words of a run come one after another with the same style record.
   if (latest?.style === style) return latest.font;
-  const css = buildFontString(style);
-  let font = measuredFonts.get(css);
+  const letters = describeLetters(style);
+  let font = measuredFonts.get(letters);
   if (!font) {
-    font = { css, widths: new FontWidths((text) => measureOnCanvas(text, css).width) };
-    measuredFonts.set(css, font);
+    font = { widths: new FontWidths((text) => measureOnCanvas(text, style, letters).width) };
+    measuredFonts.set(letters, font);
   }
   latest = { style, font };
   return font;
 }
 
-function measureOnCanvas(text: string, font: string): TextMetrics {
+/** A text that changes with everything on which the widths of single letters depend. */
+const describeLetters = (style: RunFontStyle) =>
+  `${buildFontString(style)} ${style.caps} ${style.isKerned} ${Boolean(style.letterSpacing)}`;
+
+function measureOnCanvas(text: string, style: RunFontStyle, letters: string): TextMetrics {
   const context = getCanvasContext();
-  if (canvasFont !== font) {
-    context.font = font;
-    canvasFont = font;
+  if (canvasLetters !== letters) {
+    canvasLetters = letters;
+    context.font = buildFontString(style);
+    context.fontKerning = style.isKerned ? "normal" : "none";
+    context.fontVariantCaps = style.caps === "small" ? "small-caps" : "normal";
+    // Letters that stand apart never join, however little it is; the space itself is added later.
+    context.letterSpacing = style.letterSpacing ? "0.001px" : "0px";
   }
-  return context.measureText(text);
+  return context.measureText(style.caps === "all" ? text.toUpperCase() : text);
 }

@@ -6,6 +6,7 @@ import type { FlowBlock, SectionBreakBlock } from "./flowBlock";
 import { convertImage } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
 import { convertParagraph } from "./flowParagraph";
+import { forEachPiece } from "./flowPieces";
 import { convertTable } from "./flowTable";
 import { createListCounter, holdsListItems, numberLists } from "./listNumbering";
 
@@ -92,7 +93,14 @@ export class FlowBlockCache {
     for (const converted of this.converted) {
       if (converted.index !== index) setIds(converted.blocks, index);
       if (converted.pos !== pos) {
-        for (const block of converted.blocks) moveBlock(block, pos - converted.pos);
+        // For every block behind a change: nothing but additions.
+        const distance = pos - converted.pos;
+        for (const block of converted.blocks) {
+          forEachPiece(block, (piece) => {
+            piece.pmStart = (piece.pmStart ?? 0) + distance;
+            piece.pmEnd = (piece.pmEnd ?? 0) + distance;
+          });
+        }
       }
       converted.index = index++;
       converted.pos = pos;
@@ -137,23 +145,4 @@ const createSectionBreak = (type: SectionBreakBlock["type"], pos: number): Secti
 function setIds([block, sectionBreak]: readonly FlowBlock[], nodeIndex: number): void {
   if (block) block.id = topLevelBlockId(nodeIndex);
   if (sectionBreak) sectionBreak.id = `${topLevelBlockId(nodeIndex)}-section`;
-}
-
-/** Runs for every block behind a change: nothing but additions. */
-function moveBlock(block: FlowBlock, distance: number): void {
-  move(block, distance);
-  if (block.kind === "paragraph") {
-    for (const run of block.runs) move(run, distance);
-  } else if (block.kind === "table") {
-    for (const row of block.rows) {
-      for (const cell of row.cells) {
-        for (const inner of cell.blocks) moveBlock(inner, distance);
-      }
-    }
-  }
-}
-
-function move(piece: { pmStart?: number; pmEnd?: number }, distance: number): void {
-  piece.pmStart = (piece.pmStart ?? 0) + distance;
-  piece.pmEnd = (piece.pmEnd ?? 0) + distance;
 }

@@ -1,6 +1,6 @@
 import { type FileEntry, Uint8ArrayReader, Uint8ArrayWriter, ZipReader } from "@zip.js/zip.js";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
-import { parseRelationships } from "./relationships";
+import { parseRelationships, targetPathOf } from "./relationships";
 
 /** The parts of a package that are read; a text is absent when the package lacks the part. */
 export type RawDocxContent = Readonly<{
@@ -14,9 +14,6 @@ export type RawDocxContent = Readonly<{
   footnotesXml?: string;
   endnotesXml?: string;
   commentsXml?: string;
-  /** By file name. */
-  headers: ReadonlyMap<string, string>;
-  footers: ReadonlyMap<string, string>;
   /** By path. */
   media: ReadonlyMap<string, Uint8Array<ArrayBuffer>>;
   /** Every XML and relationships part by its path as written. */
@@ -44,8 +41,6 @@ export async function unzipDocx(buffer: ArrayBuffer): Promise<RawDocxContent> {
     footnotesXml: part("word/footnotes.xml"),
     endnotesXml: part("word/endnotes.xml"),
     commentsXml: part("word/comments.xml"),
-    headers: partsByFileName(allXml, /^word\/header\d+\.xml$/i),
-    footers: partsByFileName(allXml, /^word\/footer\d+\.xml$/i),
     media,
     allXml,
   };
@@ -103,14 +98,7 @@ function findMainPart(allXml: ReadonlyMap<string, string>): string | undefined {
   if (usual) return usual;
   const relationships = parseRelationships(getMapCaseInsensitive(allXml, "_rels/.rels"));
   const named = [...relationships.values()].find(({ type }) => type.endsWith("/officeDocument"));
-  return named && find(named.target.replace(/^\/+/, ""));
+  return named && find(targetPathOf("", named.target));
 }
 
 export const relationshipsPathOf = (part: string) => part.replace(/([^/]*)$/, "_rels/$1.rels");
-
-const partsByFileName = (allXml: ReadonlyMap<string, string>, pattern: RegExp) =>
-  new Map(
-    [...allXml]
-      .filter(([path]) => pattern.test(path))
-      .map(([path, text]) => [path.slice(path.lastIndexOf("/") + 1), text]),
-  );

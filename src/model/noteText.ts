@@ -1,19 +1,18 @@
 import type { Endnote, Footnote } from "./document";
-import type { ParagraphContent, Run } from "./paragraph";
+import { isRun, type ParagraphContent, type Run } from "./paragraph";
+import { plainTextOf } from "./paragraphText";
 
 /** The text of a note as it stands at the foot of the page, a line for each paragraph. */
 export const getFootnoteText = (note: Footnote | Endnote): string =>
-  note.content
-    .map((paragraph) => paragraph.content.flatMap(shownRuns).map(textOfRun).join(""))
-    .join("\n");
+  note.content.map((paragraph) => plainTextOf(paragraph.content.flatMap(shownRuns))).join("\n");
 
 /** Citations stand in fields and links, revised words in insertions: the reader sees them all. */
-export function shownRuns(item: ParagraphContent): readonly Run[] {
+function shownRuns(item: ParagraphContent): readonly Run[] {
   switch (item.type) {
     case "run":
       return [item];
     case "hyperlink":
-      return item.children.filter((child) => child.type === "run");
+      return item.children.filter(isRun);
     case "simpleField":
       return item.content;
     case "complexField":
@@ -26,6 +25,3 @@ export function shownRuns(item: ParagraphContent): readonly Run[] {
       return [];
   }
 }
-
-const textOfRun = (run: Run) =>
-  run.content.map((item) => (item.type === "text" ? item.text : "")).join("");

@@ -41,7 +41,8 @@ export type ParagraphContent =
   | MoveRangeStart
   | MoveRangeEnd
   | CommentRangeMarker
-  | MathEquation;
+  | MathEquation
+  | RawXml;
 
 export type Run = Readonly<{
   type: "run";
@@ -79,8 +80,10 @@ export type RunContent =
   | Readonly<{ type: "noBreakHyphen" }>
   | Readonly<{ type: "drawing"; image: Image }>
   | Readonly<{ type: "shape"; shape: Shape }>
-  /** A chart, an embedded object or the like, kept as the element's text and written back as it is. */
-  | Readonly<{ type: "rawXml"; xml: string }>;
+  | RawXml;
+
+/** A chart, an embedded object or the like, kept as the element's text and written back as it is. */
+export type RawXml = Readonly<{ type: "rawXml"; xml: string }>;
 
 export type Hyperlink = Readonly<{
   type: "hyperlink";
@@ -158,6 +161,8 @@ export type TrackedChange = Readonly<{
   type: "insertion" | "deletion" | "moveFrom" | "moveTo";
   info: TrackedChangeInfo;
   content: readonly (Run | Hyperlink)[];
+  /** The insertion in which deleted text stands. */
+  insertion?: TrackedChangeInfo;
 }>;
 
 export type MoveRangeStart = Readonly<{

@@ -38,7 +38,8 @@ function textOfRunContent(content: RunContent): string {
   }
 }
 
-const plainTextOf = (runs: readonly Run[]): string =>
+/** The text of runs without tabs and breaks. */
+export const plainTextOf = (runs: readonly Run[]): string =>
   runs
     .flatMap((run) => run.content)
     .map((content) => (content.type === "text" ? content.text : ""))

@@ -6,7 +6,7 @@ import { parseParagraph } from "./parseParagraph";
 import { parseTable } from "./parseTable";
 import { isRangeStart, parseRangeMarker } from "./rangeMarkers";
 import type { ReadingContext } from "./readingContext";
-import type { SourceNode, SourceParagraph, SourceStretch } from "./source";
+import type { SourceNode, SourceParagraph, SourceStretch, SourceWrapper } from "./source";
 import { findChild, getChildElements, type XmlElement } from "./xml";
 
 /** The paragraphs and tables inside an element, in document order, and what they look like there. */
@@ -89,10 +89,9 @@ export class BlockReader {
   }
 
   #readWrapped({ blocks, nodes, counters }: BlockList, wrapper: XmlElement, container: XmlElement) {
-    const { contentStart, contentEnd } = container;
     const content: SourceNode[] = [];
     this.#readChildren({ blocks, nodes: content, counters }, container);
-    nodes.push({ type: "wrapper", ...stretchOf(wrapper), contentStart, contentEnd, content });
+    nodes.push(wrapperAround(content, wrapper, container));
   }
 
   #readChildren(list: BlockList, container: XmlElement) {
@@ -115,5 +114,12 @@ export class BlockReader {
     node.markersAfter = [...(node.markersAfter ?? []), stretch];
   }
 }
+
+/** `container`, which holds the content directly, is the wrapper itself or stands in it. */
+export const wrapperAround = (
+  content: readonly SourceNode[],
+  wrapper: XmlElement,
+  { contentStart, contentEnd }: XmlElement = wrapper,
+): SourceWrapper => ({ type: "wrapper", ...stretchOf(wrapper), contentStart, contentEnd, content });
 
 const stretchOf = ({ start, end }: XmlElement): SourceStretch => ({ start, end });

@@ -1,7 +1,7 @@
 import { buildSections } from "./buildSections";
 import { definedFields } from "./definedFields";
 import type { DocumentBody } from "./document";
-import { BlockReader } from "./parseBlockContent";
+import { BlockReader, wrapperAround } from "./parseBlockContent";
 import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
 import type { PartSource } from "./source";
@@ -31,17 +31,13 @@ export function parseDocumentBody(
   const { blocks, nodes } = reader.end();
   const section = findChild(body, "sectPr");
   const finalSectionProperties = section && parseSectionProperties(section);
-  const { start, contentStart, contentEnd, end } = body;
   return {
     body: definedFields<DocumentBody>({
       content: blocks,
       sections: buildSections(blocks, finalSectionProperties),
       finalSectionProperties,
     }),
-    source: {
-      entry,
-      body: { type: "wrapper", start, contentStart, contentEnd, end, content: nodes },
-    },
+    source: { entry, body: wrapperAround(nodes, body) },
   };
 }
 

@@ -26,8 +26,10 @@ function outlineItem(item: ParagraphContent): string {
       return `${item.fieldType}{${outline(item.fieldCode)}}[${outline(item.fieldResult)}]`;
     case "mathEquation":
       return `${item.type}[${item.plainText}]`;
-    default:
-      return "content" in item ? `${item.type}[${outline(item.content)}]` : `<${item.type}>`;
+    default: {
+      const text = "content" in item ? `${item.type}[${outline(item.content)}]` : `<${item.type}>`;
+      return "insertion" in item ? `insertion[${text}]` : text;
+    }
   }
 }
 
@@ -47,6 +49,11 @@ test.each([
   ["equal runs", t("Hel") + t("lo"), "Hello"],
   ["a run with bold off", `${t("a")}<w:r><w:rPr><w:b w:val="0"/></w:rPr><w:t>b</w:t></w:r>`, "a|b"],
   ["a tab, and an empty run", `${t("a")}<w:r><w:tab/></w:r><w:r/>${t("b")}`, "a|<tab>|b"],
+  [
+    "what only some programs can read",
+    `${t("a")}<mc:AlternateContent><mc:Choice>${t("x")}</mc:Choice></mc:AlternateContent>${t("b")}`,
+    "a|<rawXml>|b",
+  ],
   ["a lonely empty run", "<w:r/>", ""],
   ["smart tags", `${t("a")}<w:smartTag>${t("b")}</w:smartTag>`, "ab"],
 
@@ -89,7 +96,7 @@ test.each([
   [
     "a deletion in an insertion",
     `<w:ins>${t("a")}<w:del>${deleted}</w:del>${t("c")}</w:ins>`,
-    "insertion[a]|deletion[x]|insertion[c]",
+    "insertion[a]|insertion[deletion[x]]|insertion[c]",
   ],
   [
     "deleted links and fields",

@@ -19,6 +19,7 @@ import {
   getChildElements,
   getTextContent,
   serializeElement,
+  serializeStandalone,
   type XmlElement,
 } from "./xml";
 
@@ -37,7 +38,13 @@ export function parseParagraphContents(
   });
 }
 
+const LOOKED_THROUGH = new Set(["smartTag", "customXml", "dir", "bdo"]);
+
+/** Whether an element inside a paragraph counts as if what it holds stood in its place. */
+export const isLookedThrough = ({ localName }: XmlElement) => LOOKED_THROUGH.has(localName);
+
 function parseItem(element: XmlElement, context: ReadingContext): ParagraphContent[] {
+  if (isLookedThrough(element)) return parseParagraphContents(element, context);
   switch (element.localName) {
     case "r":
       return [parseRun(element, context)];
@@ -59,11 +66,9 @@ function parseItem(element: XmlElement, context: ReadingContext): ParagraphConte
       return [parseEquation("inline", element)];
     case "oMathPara":
       return [parseEquation("block", element)];
-    case "smartTag":
-    case "customXml":
-    case "dir":
-    case "bdo":
-      return parseParagraphContents(element, context);
+    case "AlternateContent":
+    case "subDoc":
+      return [{ type: "rawXml", xml: serializeStandalone(element) }];
     default: {
       const marker = parseRangeMarker(element);
       return marker ? [marker] : [];
@@ -95,11 +100,14 @@ function parseChangeItems(
   context: ReadingContext,
 ): ParagraphContent[] {
   const info = parseTrackedChangeInfo(element);
-  return wrapItems(parseHeldItems(element, context), isRunOrLink, (content) => ({
+  const items = wrapItems(parseHeldItems(element, context), isRunOrLink, (content) => ({
     type,
     info,
     content,
   }));
+  return items.map((item) =>
+    type === "insertion" && item.type === "deletion" ? { ...item, insertion: info } : item,
+  );
 }
 
 /** A simple field that holds more than runs is read like one that is written with field characters. */

@@ -33,5 +33,9 @@ export function parseRelationships(text: string | undefined): Map<string, Relati
 
 const parseTargetMode = oneOf("External", "Internal");
 
+/** Where a relationship of `part` leads; both are paths in the package. */
+export const targetPathOf = (part: string, target: string): string =>
+  target.startsWith("/") ? target.slice(1) : part.slice(0, part.lastIndexOf("/") + 1) + target;
+
 export const isExternalHyperlink = ({ type, targetMode }: Relationship): boolean =>
   type === RELATIONSHIP_TYPES.hyperlink && targetMode === "External";

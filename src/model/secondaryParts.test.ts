@@ -68,14 +68,15 @@ test("headers and footers are found by the relationships of the main part", () =
   const link = `<w:hdr><w:p><w:hyperlink r:id="rId1"/></w:p></w:hdr>`;
   const { headers, footers } = parseHeadersAndFooters(
     {
-      headers: new Map(Object.entries({ "HEADER1.xml": link, "header2.xml": link })),
-      footers: new Map([["footer1.xml", `<w:ftr>${item}<w:tbl/></w:ftr>`]]),
-      media: new Map(),
+      mainPart: "word/document.xml",
       allXml: new Map([
+        ["word/HEADER1.xml", link],
         [
           "word/_rels/header1.xml.rels",
           relationships(["hyperlink", "rId1", "https://own.example"]),
         ],
+        ["word/header.xml", link],
+        ["parts/footer1.xml", `<w:ftr>${item}<w:tbl/></w:ftr>`],
       ]),
     },
     {
@@ -84,9 +85,9 @@ test("headers and footers are found by the relationships of the main part", () =
         relationships(
           ["hyperlink", "rId1", "https://main.example"],
           ["header", "rId2", "header1.xml"],
-          ["header", "rId3", "/word/header2.xml"],
-          ["header", "rId4", "firstHeader.xml"],
-          ["footer", "rId5", "footer1.xml"],
+          ["header", "rId3", "header.xml"],
+          ["header", "rId4", "missing.xml"],
+          ["footer", "rId5", "/parts/footer1.xml"],
         ),
       ),
     },

@@ -1,7 +1,7 @@
 import { definedFields } from "./definedFields";
 import { parseFieldType } from "./fieldType";
 import type { ParagraphContent, Run, RunContent, SimpleField } from "./paragraph";
-import { onOffAttribute } from "./readProperties";
+import { parseFieldFlags } from "./parseRun";
 import { getAttribute, type XmlElement } from "./xml";
 
 /** `content` is what the runs of the field's element were read into. */
@@ -12,8 +12,7 @@ export function parseSimpleField(element: XmlElement, content: readonly Run[]): 
     instruction,
     fieldType: parseFieldType(instruction),
     content,
-    fldLock: onOffAttribute(element, "fldLock") || undefined,
-    dirty: onOffAttribute(element, "dirty") || undefined,
+    ...parseFieldFlags(element),
   });
 }
 

@@ -48,7 +48,7 @@ export type SourceOther = SourceStretch & Readonly<{ type: "other"; name: string
 
 /** Of the main part, a header or a footer. */
 export type PartSource = Readonly<{
-  /** The archive entry that holds the part, as written. */
+  /** The path of the part in the package. */
   entry: string;
   /** The element around its blocks. */
   body: SourceWrapper;

@@ -16,7 +16,7 @@ export const eighthsToPixels = (eighths: number) => (eighths / EIGHTHS_PER_INCH)
 
 /** Whole pixels; 0 for an absent length. */
 export const emuToPixels = (emu: number | null | undefined) =>
-  Number.isFinite(emu) ? Math.round(((emu as number) * PIXELS_PER_INCH) / EMU_PER_INCH) : 0;
+  Math.round(((emu ?? 0) * PIXELS_PER_INCH) / EMU_PER_INCH) || 0;
 /** Whole EMU. */
 export const pixelsToEmu = (pixels: number) =>
   Math.round((pixels * EMU_PER_INCH) / PIXELS_PER_INCH);

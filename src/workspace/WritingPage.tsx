@@ -32,7 +32,12 @@ export function WritingPage() {
           {isChanged && <span className="unsaved">Unsaved</span>}
           {pageCount > 0 && <PageNumber scroller={scroller} pageCount={pageCount} />}
           <FileButton onFile={open}>Open</FileButton>
-          <button type="button" className="button primary" onClick={() => save(editor.current)}>
+          <button
+            type="button"
+            className="button primary"
+            onMouseDown={(event) => event.preventDefault()} // the text keeps the keyboard
+            onClick={() => save(editor.current)}
+          >
             Save
           </button>
         </header>

@@ -1,5 +1,6 @@
 import type { Document } from "../model/document";
 import type { ParseWorkerMessage, ParseWorkerRequest } from "../model/parseDocx.worker";
+import { tieToSource } from "../model/source";
 
 interface ReadingCallbacks {
   /** Called first with the text alone, so that it can be shown, and then with the whole document. */
@@ -12,9 +13,15 @@ export function readBook(file: File, { onDocument, onError }: ReadingCallbacks):
   const worker = new Worker(new URL("../model/parseDocx.worker.ts", import.meta.url), {
     type: "module",
   });
+  let shown: Document | undefined;
+  const show = (document: Document) => {
+    tieToSource(document);
+    shown = document;
+    onDocument(document);
+  };
   worker.onmessage = ({ data }: MessageEvent<ParseWorkerMessage>) => {
-    if (data.type === "phase1") onDocument(data.partialDoc);
-    if (data.type === "complete") onDocument(data.doc);
+    if (data.type === "phase1") show(data.partialDoc);
+    if (data.type === "complete") show(shown ? addTheRest(shown, data.doc) : data.doc);
     if (data.type === "error") onError(data.message);
     if (data.type === "complete" || data.type === "error") worker.terminate();
   };
@@ -23,3 +30,17 @@ export function readBook(file: File, { onDocument, onError }: ReadingCallbacks):
   worker.postMessage(request);
   return () => worker.terminate();
 }
+
+/**
+ * The worker sends the text twice. What has been shown stays, since the author may have written on it
+ * already; the whole document adds headers, footers, notes and comments.
+ */
+const addTheRest = (shown: Document, whole: Document): Document => ({
+  ...whole,
+  ...shown,
+  package: {
+    ...whole.package,
+    ...shown.package,
+    document: { ...whole.package.document, ...shown.package.document },
+  },
+});

@@ -37,12 +37,14 @@ export function useBook() {
     const extensionManager = createExtensionManager();
     setMessage(`Opening ${name} …`);
     let isShown = false;
+    let newest: Document;
     stopReading.current();
     stopReading.current = readBook(file, {
       onDocument: async (document) => {
+        newest = document;
         await Promise.race([loadDocumentFonts(document), wait(FONT_PATIENCE_MS)]);
         if (id !== lastId.current) return; // another file has been chosen since
-        setBook({ id, name, document, extensionManager });
+        setBook({ id, name, document: newest, extensionManager });
         if (isShown) return; // the author may have written on it already
         isShown = true;
         setIsChanged(false);

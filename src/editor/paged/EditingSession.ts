@@ -9,11 +9,13 @@ import {
 import { CellSelection } from "prosemirror-tables";
 import { EditorView } from "prosemirror-view";
 import type { Document } from "../../model/document";
+import { editingProps } from "../schema/editingProps";
 import { fromProseDoc } from "../state/fromProseDoc";
 import { createInitialState, type EditingSource } from "./createInitialState";
 import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { createParagraphView, getLengthClass, markNearBlocks } from "./longText";
+import { handleKeyPress } from "./typeText";
 
 export interface EditingSessionProps extends EditingSource {
   /** Only read when the view is created. */
@@ -42,10 +44,12 @@ export class EditingSession implements HiddenEditingViewHandle {
     const state = createInitialState(this.props);
     const isEditable = !this.props.readOnly;
     this.view = new EditorView(host, {
+      ...editingProps,
       state,
       editable: () => isEditable,
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
+      handleKeyPress,
       decorations: markNearBlocks,
       nodeViews: { paragraph: createParagraphView(state.doc) },
       // The browser would only mark words that nobody sees.

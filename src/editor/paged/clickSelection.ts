@@ -2,6 +2,8 @@ import type { Node } from "prosemirror-model";
 import { findCellPosFromPmPos } from "./findCellPosFromPmPos";
 import type { PagedView } from "./PagedView";
 
+const WORD = /[\p{L}\p{M}\p{N}_]+(?:['’][\p{L}\p{M}\p{N}_]+)*/gu;
+
 /** A double click: the word at `pos`, and in a table the whole cell. */
 export function selectWord({ editing, state }: PagedView, pos: number): void {
   if (!state || !editing) return;
@@ -12,10 +14,14 @@ export function selectWord({ editing, state }: PagedView, pos: number): void {
   }
   const $pos = state.doc.resolve(pos);
   if (!$pos.parent.inlineContent) return;
-  const text = getText($pos.parent);
-  const before = /\w*$/.exec(text.slice(0, $pos.parentOffset))?.[0].length ?? 0;
-  const behind = /^\w*/.exec(text.slice($pos.parentOffset))?.[0].length ?? 0;
-  if (before + behind > 0) editing.setSelection(pos - before, pos + behind);
+  for (const { 0: word, index } of getText($pos.parent).matchAll(WORD)) {
+    const from = $pos.start() + index;
+    const to = from + word.length;
+    if (from <= pos && pos <= to) {
+      editing.setSelection(from, to);
+      return;
+    }
+  }
 }
 
 /** With one character for each position: pictures and the like end a word. */

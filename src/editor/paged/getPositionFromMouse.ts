@@ -4,10 +4,7 @@ import { findNearestPage } from "./findNearestPage";
 import { clickToPosition } from "./layoutGeometry";
 import type { PagedView } from "./PagedView";
 
-/**
- * The position in the text under a point of the window. Left and right of a page its nearest text is
- * meant; above, below and between the pages it is null.
- */
+/** The position in the text that is nearest to a point of the window; null where none is painted. */
 export function getPositionFromMouse(view: PagedView, x: number, y: number): number | null {
   const { pagesContainer, pipeline } = view;
   if (!pagesContainer) return null;
@@ -15,8 +12,7 @@ export function getPositionFromMouse(view: PagedView, x: number, y: number): num
   const page = pagesContainer.children[index];
   const laidOut = pipeline.layout?.pages[index];
   if (!page || !laidOut) return null;
-  const { left, top, bottom } = page.getBoundingClientRect();
-  if (y < top || y > bottom) return null;
+  const { left, top } = page.getBoundingClientRect();
   const scale = getPageScale(pagesContainer);
   const point = { x: (x - left) / scale, y: (y - top) / scale };
   return clickToPositionDom(page, x, y) ?? clickToPosition(pipeline, laidOut, point);

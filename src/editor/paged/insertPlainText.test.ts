@@ -11,6 +11,12 @@ test.each([
   expect(show(state.apply(insertPlainText(state, text)))).toBe(expected);
 });
 
+test("plain text in an empty heading looks like a heading", () => {
+  const heading = { defaultTextFormatting: { bold: true } };
+  const state = stateOf(p(heading, "|"));
+  expect(show(state.apply(insertPlainText(state, "x")))).toMatch(/^<bold>x/);
+});
+
 test("plain text looks like the selection that it replaces, and the section ends behind it", () => {
   const section = { sectionBreakType: "nextPage", sectionProperties: {} } as const;
   const bold = marked("a[b", { bold: {} });

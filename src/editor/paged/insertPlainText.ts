@@ -1,4 +1,5 @@
 import type { EditorState, Transaction } from "prosemirror-state";
+import { currentMarks } from "../schema/currentMarks";
 import { settleJoin } from "../schema/settleJoin";
 import { paragraphDepth, splitParagraph } from "../schema/splitParagraph";
 
@@ -9,11 +10,11 @@ import { paragraphDepth, splitParagraph } from "../schema/splitParagraph";
 export function insertPlainText(state: EditorState, text: string): Transaction {
   const { schema, storedMarks, selection } = state;
   const { $from, $to, empty } = selection;
-  const marks = storedMarks ?? (empty ? $from.marks() : $from.marksAcross($to)) ?? [];
+  const marks = empty ? currentMarks(state) : (storedMarks ?? $from.marksAcross($to) ?? []);
   const pieces = text.split(/[\r\n]+/).map((piece) => (piece ? [schema.text(piece, marks)] : []));
   const first = pieces.shift() ?? [];
   const last = pieces.pop();
-  const tr = settleJoin(state.tr.deleteSelection()).scrollIntoView();
+  const tr = settleJoin(state.tr.deleteSelection()).setStoredMarks(marks).scrollIntoView();
   const caret = tr.selection.from;
   if (!last || paragraphDepth(tr.selection.$from) === 0) {
     return tr.insertText(text.replaceAll(/[\r\n]+/g, " "));

@@ -177,13 +177,19 @@ test("a wrapped line keeps the caret at that end at which it was pressed", async
 
 test.each([
   ["a word", 2, "two| words", "two"],
-  ["a part of a word with an accent", 2, "na|\u00efve", "na"],
+  ["a word with an accent", 2, "na|\u00efve", "na\u00efve"],
+  ["a word with an apostrophe", 2, "shouldn\u2019t|", "shouldn\u2019t"],
   ["the cell of a table", 2, "in| a cell", "(in a cell)"],
   ["a paragraph", 3, "two| words", "two words"],
   ["the paragraph of a cell", 3, "in| a cell", "in a cell"],
   ["nothing in an empty paragraph", 3, EMPTY, ""],
 ])("clicks select %s", async (_what, count, place, selected) => {
-  const blocks = [p({}, "two words"), p({}), p({}, "na\u00efve"), row("in a cell", "x")];
+  const blocks = [
+    p({}, "two words"),
+    p({}),
+    p({}, "na\u00efve \u2018shouldn\u2019t\u2019"),
+    row("in a cell", "x"),
+  ];
   const desk = await Desk.open(blocks);
   await desk.click(at(place), count);
   expect(desk.selected).toBe(selected);
@@ -296,7 +302,7 @@ const HEADER: HeaderFooter = {
 };
 
 test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorProps>, string]>([
-  ["the header", "T|op", {}, {}, "|one / jump / two"],
+  ["the header", "T|op", {}, {}, "o|ne / jump / two"],
   ["the header twice", "T|op", { count: 2 }, {}, "|one / jump / two, header"],
   [
     "the text under an edited header",
@@ -306,7 +312,9 @@ test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorP
     "one| / jump / two, body",
   ],
   ["a link to a bookmark", "ju|mp", {}, {}, "one / jump / |two"],
-  ["the space above the pages", "T|op", { dy: -70 }, {}, "one / jump / two|"],
+  ["the space above the pages", "T|op", { dy: -70 }, {}, "o|ne / jump / two"],
+  ["the space between two pages", "|two", { dy: -75 }, {}, "one / jump / |two"],
+  ["its upper half", "|two", { dy: -90 }, {}, "one / |jump / two"],
   ["text that is only read", "on|e", {}, { readOnly: true }, "one| / jump / two"],
 ])("a press on %s", async (_what, place, { dy, count }, props, outcome) => {
   const events: string[] = [];

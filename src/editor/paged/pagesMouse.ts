@@ -52,7 +52,7 @@ function consume(event: MouseEvent): void {
   event.stopPropagation();
 }
 
-/** Beside the pages the end of the document is meant. */
+/** On a page without text the end of the document is meant. */
 function pressText(view: PagedView, pagesContainer: HTMLElement, { clientX, clientY }: MouseEvent) {
   const end = view.state?.doc.content.size ?? 0;
   const pos = getPositionFromMouse(view, clientX, clientY) ?? end;

@@ -1,3 +1,5 @@
+import { imageAttrs } from "../schema/nodeAttrs";
+import { setNodeAttrs } from "../schema/tableCommand";
 import type { PagedView } from "./PagedView";
 
 /** Gives the picture at `pos` a new size in pixels, and selects it. */
@@ -8,9 +10,14 @@ export function handleImageResize(
   height: number,
 ): void {
   const state = editing?.getState();
-  if (state?.doc.nodeAt(pos)?.type.name !== "image") return;
-  editing?.dispatch(
-    state.tr.setNodeAttribute(pos, "width", width).setNodeAttribute(pos, "height", height),
-  );
-  editing?.setNodeSelection(pos);
+  const image = state?.doc.nodeAt(pos);
+  if (!editing || !state || image?.type.name !== "image") return;
+  const { width: widthBefore, height: heightBefore } = imageAttrs(image);
+  // A mere click on a corner leaves the document as it is.
+  if (width !== Math.round(widthBefore ?? 0) || height !== Math.round(heightBefore ?? 0)) {
+    const { tr } = state;
+    setNodeAttrs(tr, pos, { width, height });
+    editing.dispatch(tr);
+  }
+  editing.setNodeSelection(pos);
 }

@@ -1,6 +1,7 @@
 import type { FocusEvent, KeyboardEvent, SyntheticEvent } from "react";
 import { findTextEdge, moveToTextEdge, type TextEdge } from "./moveToTextEdge";
 import type { PagedView } from "./PagedView";
+import { typeText } from "./typeText";
 
 /** Marks what the host draws beside the pages: it keeps its keys and its focus. */
 export const SIDEBAR_CLASS_NAME = "paged-editor__sidebar";
@@ -27,7 +28,8 @@ export function handleKeyDown(view: PagedView, event: KeyboardEvent<HTMLElement>
     goToTextEdge(view, edge, event);
   } else if (event.key === " " && !event.ctrlKey && !event.metaKey) {
     event.preventDefault(); // it would scroll the pages
-    insertSpace(view);
+    const editorView = view.editing?.getView();
+    if (editorView) typeText(editorView, " ");
   }
 }
 
@@ -40,18 +42,6 @@ function goToTextEdge(
   if (editorView) moveToTextEdge(editorView, edge, shiftKey);
   const scroller = props.editorScrollContainerRef?.current ?? currentTarget;
   scroller.scrollTop = edge === "start" ? 0 : scroller.scrollHeight;
-}
-
-/** Like a typed letter: plug-ins may make something else of it. */
-function insertSpace({ editing }: PagedView): void {
-  const view = editing?.getView();
-  if (!view) return;
-  const { from, to } = view.state.selection;
-  const insert = () => view.state.tr.insertText(" ", from, to).scrollIntoView();
-  const isHandled = view.someProp("handleTextInput", (handle) =>
-    handle(view, from, to, " ", insert),
-  );
-  if (!isHandled) view.dispatch(insert());
 }
 
 const isForText = ({ target, currentTarget }: SyntheticEvent) =>

@@ -37,6 +37,7 @@ export const makeApplyStyle =
     formatSelectedParagraphs(tr, (part, paragraph, pos) => {
       setParagraphAttrs(part, pos, { styleId, ...givenAttrs(paragraphFormatting) });
       if (!resolvedAttrs) return;
+      setParagraphAttrs(part, pos, { defaultTextFormatting: resolvedAttrs.runFormatting ?? null });
       const start = pos + 1;
       const end = start + paragraph.content.size;
       for (const type of types) part.removeMark(start, end, type);
@@ -48,7 +49,8 @@ export const makeApplyStyle =
     return true;
   };
 
-const STYLE_ATTRS = [
+/** What an applied style decides of a paragraph, beside `hangingIndent`. */
+export const STYLE_ATTRS = [
   "alignment",
   "spaceBefore",
   "spaceAfter",

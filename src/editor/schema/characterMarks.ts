@@ -1,5 +1,4 @@
 import type { ColorValue } from "../../model/formatting";
-import { keepAttrs, readKeptAttrs } from "./domAttrs";
 import type { MarkName } from "./editorSchema";
 import { createMarkExtension, type ExtensionContext, type ExtensionRuntime } from "./extension";
 import { mapUnderlineStyle } from "./formattingToCss";
@@ -63,7 +62,7 @@ export const UnderlineExtension = createMarkExtension({
       let css = "text-decoration: underline";
       if (lineStyle !== "solid") css += `; text-decoration-style: ${lineStyle}`;
       if (color?.rgb) css += `; text-decoration-color: #${color.rgb}`;
-      return ["span", { style: css, "data-attrs": keepAttrs(mark) }, 0];
+      return ["span", { style: css }, 0];
     },
   },
   onSchemaReady(context) {
@@ -84,12 +83,12 @@ export const StrikeExtension = createMarkExtension({
   markSpec: {
     attrs: specAttrs<MarkAttrs["strike"]>({ double: false }),
     parseDOM: [
-      { tag: "s", getAttrs: (element) => readKeptAttrs(element) ?? null },
+      { tag: "s" },
       { tag: "strike" },
       { tag: "del" },
       styleRule(({ style }) => (style.textDecorationLine.includes("line-through") ? {} : null)),
     ],
-    toDOM: (mark) => ["s", { "data-attrs": keepAttrs(mark) }, 0],
+    toDOM: () => ["s", 0],
   },
   onSchemaReady: toggleRuntime("strike", "toggleStrike"),
 });

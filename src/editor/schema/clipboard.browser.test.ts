@@ -1,7 +1,8 @@
 import type { Attrs, MarkType, Node, NodeType } from "prosemirror-model";
-import { AllSelection, EditorState } from "prosemirror-state";
+import { AllSelection, EditorState, NodeSelection } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { expect, test, vi } from "vitest";
+import { editingProps } from "./editingProps";
 import { schema } from "./schema";
 
 const { nodes, marks } = schema;
@@ -16,7 +17,7 @@ const text = (characters: string, attrsByMark: Record<string, Attrs> = {}) =>
 /** A view whose whole document is selected. */
 function viewOf(doc: Node) {
   const state = EditorState.create({ doc, selection: new AllSelection(doc) });
-  return new EditorView(null, { state });
+  return new EditorView(null, { ...editingProps, state });
 }
 
 /** What an empty document holds after the HTML has been pasted into it. */
@@ -51,17 +52,18 @@ test("the clipboard keeps every attribute of every node", () => {
   const fill = (type: NodeType, content?: Node | Node[], attrs?: Attrs) =>
     type.create({ ...unusualAttrs(type), ...attrs }, content);
   const cell = { colspan: 1, rowspan: 1, colwidth: [50] };
+  const inline = [
+    text("a"),
+    nodes.hardBreak.create(),
+    nodes.tab.create(),
+    fill(nodes.image),
+    fill(nodes.shape),
+    fill(nodes.field),
+    fill(nodes.sdt, [text("b"), nodes.tab.create()]),
+    fill(nodes.math, [], { ommlXml: "<m:oMath><m:r>x</m:r></m:oMath>" }),
+  ];
   const doc = nodes.doc.create(null, [
-    fill(nodes.paragraph, [
-      text("a"),
-      nodes.hardBreak.create(),
-      nodes.tab.create(),
-      fill(nodes.image),
-      fill(nodes.shape),
-      fill(nodes.field),
-      fill(nodes.sdt, [text("b"), nodes.tab.create()]),
-      fill(nodes.math, [], { ommlXml: "<m:oMath><m:r>x</m:r></m:oMath>" }),
-    ]),
+    fill(nodes.paragraph, inline, { bookmarks: [{ id: 1, name: "here" }] }),
     nodes.horizontalRule.create(),
     nodes.pageBreak.create(),
     fill(nodes.textBox, paragraph(text("c"))),
@@ -102,6 +104,19 @@ test("text keeps all its marks together, in the order of the schema", () => {
     ),
   ]);
   expect(copyAndPaste(doc).toJSON()).toEqual(doc.toJSON());
+});
+
+test("a copy has no bookmarks that its source keeps", () => {
+  const heading = (name: string) =>
+    nodes.paragraph.create({ bookmarks: [{ id: 1, name }] }, text(name));
+  const view = viewOf(nodes.doc.create(null, [heading("a"), heading("b")]));
+  const html = view.serializeForClipboard(view.state.selection.content()).dom.innerHTML;
+  const names = () => view.state.doc.children.map((node) => node.attrs.bookmarks?.[0].name);
+  view.pasteHTML(html);
+  expect(names()).toEqual(["a", "b"]);
+  view.dispatch(view.state.tr.setSelection(NodeSelection.create(view.state.doc, 0)));
+  view.pasteHTML(html);
+  expect(names()).toEqual(["a", undefined, "b"]);
 });
 
 /** The document as text, each piece followed by its marks. */
@@ -151,7 +166,7 @@ test("pasted attributes cannot become markup, scripts or broken files", () => {
   const equation = (xml: string) => `<span class="docx-math" data-omml-xml="${xml}">x</span>`;
   const view = viewOf(nodes.doc.create(null, [paragraph()]));
   view.pasteHTML(
-    `<p data-attrs='{"tabs":1}'><a href="javascript:alert(1)">a</a>
+    `<p data-copied='paragraph {"tabs":1}'><a href="javascript:alert(1)">a</a>
      <span class="docx-shape" data-fill-color="${evil}" data-shape-id="${evil}" data-fill-type="gradient"
        data-gradient-stops='[{"position":0,"color":"${evil.replaceAll("&quot;", "\\&quot;")}"}]'></span>
      ${equation("<m:oMath/>")}${equation("<m:oMath/><w:p/>")}${equation("<w:p/>")}${equation("<m:oMath>")}</p>`,

@@ -5,32 +5,51 @@ import type { EditorSchema } from "./editorSchema";
 import { markAttrs } from "./markAttrs";
 import { setFields } from "./setFields";
 
-// The formatting that the toolbar offers, as marks and as a record of the model. The conversion of
-// documents knows more of it.
-
 /** The marks for text that looks like this. */
 export function defaultFormattingToMarks(
   formatting: TextFormatting,
   { marks }: EditorSchema,
 ): Mark[] {
-  const { underline, color, highlight, fontSize, fontFamily, vertAlign } = formatting;
-  const { strike, doubleStrike } = formatting;
+  const { underline, color, fontSize, fontFamily, vertAlign } = formatting;
+  const { strike, doubleStrike, spacing, position, scale, kerning, emphasisMark } = formatting;
+  const highlight = highlightOf(formatting);
   const list: Mark[] = [];
   if (formatting.bold) list.push(marks.bold.create());
   if (formatting.italic) list.push(marks.italic.create());
   if (underline && underline.style !== "none") list.push(marks.underline.create(underline));
   if (strike || doubleStrike) list.push(marks.strike.create({ double: doubleStrike }));
   if (color && !color.auto) list.push(marks.textColor.create(color));
-  if (highlight && highlight !== "none") list.push(marks.highlight.create({ color: highlight }));
+  if (highlight) list.push(marks.highlight.create({ color: highlight }));
   if (fontSize) list.push(marks.fontSize.create({ size: fontSize }));
   if (fontFamily) list.push(marks.fontFamily.create(fontFamily));
   if (vertAlign === "superscript" || vertAlign === "subscript") {
     list.push(marks[vertAlign].create());
   }
+  if (formatting.allCaps) list.push(marks.allCaps.create());
+  if (formatting.smallCaps) list.push(marks.smallCaps.create());
+  if ((spacing ?? position ?? scale ?? kerning) !== undefined) {
+    list.push(marks.characterSpacing.create({ spacing, position, scale, kerning }));
+  }
+  if (formatting.emboss) list.push(marks.emboss.create());
+  if (formatting.imprint) list.push(marks.imprint.create());
+  if (formatting.shadow) list.push(marks.textShadow.create());
+  if (emphasisMark && emphasisMark !== "none") {
+    list.push(marks.emphasisMark.create({ type: emphasisMark }));
+  }
+  if (formatting.outline) list.push(marks.textOutline.create());
   return list;
 }
 
-/** What the marks say of the text's formatting; of two that say the same thing the later one. */
+/** A highlight in a colour that the file format has no name for is kept as the run's shading. */
+function highlightOf({ highlight, shading }: TextFormatting): string | undefined {
+  if (highlight) return highlight === "none" ? undefined : highlight;
+  return shading?.pattern === "clear" ? shading.fill?.rgb : undefined;
+}
+
+/**
+ * What the marks say of that part of the formatting that the toolbar offers; of two that say the same
+ * thing the later one.
+ */
 export const marksToFormatting = (marks: readonly Mark[]): TextFormatting =>
   Object.assign({}, ...marks.map((mark) => FORMATTING_OF_MARK[mark.type.name]?.(mark)));
 

@@ -8,9 +8,7 @@ function element(name: NodeName, attrs: Attrs) {
   const type = schema.nodes[name];
   const spec = type.spec.toDOM?.(type.create({ src: "a.png", ...attrs }));
   const [tag, attributes = {}] = Array.isArray(spec) ? spec : [];
-  const set = Object.entries(attributes).filter(
-    ([key, value]) => value !== null && key !== "data-attrs",
-  );
+  const set = Object.entries(attributes).filter(([, value]) => value !== null);
   return { tag, ...Object.fromEntries(set) };
 }
 

@@ -1,10 +1,10 @@
 import type { MarkSpec } from "prosemirror-model";
 import { formatPx, halfPointsToPixels, twipsToPixels } from "../../model/units";
-import { keepAttrs, readDataAttrs } from "./domAttrs";
 import { createMarkExtension } from "./extension";
 import { EMBOSS_SHADOW, IMPRINT_SHADOW, TEXT_SHADOW } from "./formattingToCss";
 import { type MarkAttrs, markAttrs } from "./markAttrs";
 import { classRule } from "./markRules";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 export const CharacterSpacingExtension = createMarkExtension({
@@ -38,7 +38,6 @@ export const CharacterSpacingExtension = createMarkExtension({
           "data-scale": isScaled ? scale : null,
           "data-kerning": kerning,
           style: css.join("; ") || null,
-          "data-attrs": keepAttrs(mark),
         },
         0,
       ];

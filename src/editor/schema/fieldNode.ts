@@ -1,7 +1,7 @@
 import type { NodeSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { type FieldAttrs, fieldAttrs } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 const fieldNodeSpec: NodeSpec = {
@@ -21,13 +21,12 @@ const fieldNodeSpec: NodeSpec = {
     {
       tag: "span.docx-field",
       priority: 60,
-      getAttrs: (element) =>
-        readKeptAttrs(element) ?? {
-          ...readDataAttrs(element, ["fieldType", "instruction", "fieldKind"]),
-          displayText: element.textContent,
-          fldLock: element.dataset.fldLock === "true",
-          dirty: element.dataset.dirty === "true",
-        },
+      getAttrs: (element) => ({
+        ...readDataAttrs(element, ["fieldType", "instruction", "fieldKind"]),
+        displayText: element.textContent,
+        fldLock: element.dataset.fldLock === "true",
+        dirty: element.dataset.dirty === "true",
+      }),
     },
   ],
   toDOM(node) {
@@ -42,7 +41,6 @@ const fieldNodeSpec: NodeSpec = {
         "data-fld-lock": attrs.fldLock || null,
         "data-dirty": attrs.dirty || null,
         style: "outline: 1px solid rgba(200,200,200,0.4); padding: 0 1px; border-radius: 2px;",
-        "data-attrs": keepAttrs(node),
       },
       attrs.displayText || placeholder(attrs),
     ];

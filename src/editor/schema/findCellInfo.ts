@@ -17,3 +17,6 @@ export function findCellInfo({ selection: { $from } }: EditorState): CellInfo | 
   }
   return null;
 }
+
+/** Whether the selection starts in a cell, however deep. */
+export const isInTableCell = (state: EditorState) => findCellInfo(state) !== null;

@@ -1,12 +1,12 @@
 import { HIGHLIGHT_COLORS, resolveHighlightToCss } from "../../model/colors";
 import { halfPointsToPoints } from "../../model/units";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createMarkExtension } from "./extension";
 import { quoteFontName } from "./fontMapping";
 import { textToStyle, toCssText } from "./formattingToCss";
 import { type MarkAttrs, markAttrs } from "./markAttrs";
 import { removeMark, setMark } from "./markCommands";
 import { classRule, styleRule } from "./markRules";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 export const TextColorExtension = createMarkExtension({
@@ -74,7 +74,7 @@ export const HighlightExtension = createMarkExtension({
   markSpec: {
     attrs: specAttrs<MarkAttrs["highlight"]>({ color: "yellow" }),
     parseDOM: [
-      { tag: "mark", getAttrs: (element) => readKeptAttrs(element) ?? readHighlight(element) },
+      { tag: "mark", getAttrs: readHighlight },
       // The background of a paragraph or a cell is no highlight.
       styleRule((element) => (INLINE_TAGS.test(element.tagName) ? readHighlight(element) : null)),
     ],
@@ -82,11 +82,7 @@ export const HighlightExtension = createMarkExtension({
       const { color } = markAttrs<"highlight">(mark);
       const isStored = HIGHLIGHT_COLORS.has(color) || /^[\da-f]{6}$/i.test(color);
       const background = isStored ? resolveHighlightToCss(color) : color;
-      return [
-        "mark",
-        { style: `background-color: ${background}`, "data-attrs": keepAttrs(mark) },
-        0,
-      ];
+      return ["mark", { style: `background-color: ${background}` }, 0];
     },
   },
   onSchemaReady: ({ schema: { marks } }) => ({
@@ -123,7 +119,7 @@ export const FontSizeExtension = createMarkExtension({
     toDOM(mark) {
       const points = halfPointsToPoints(markAttrs<"fontSize">(mark).size);
       const style = `font-size: ${points}pt; line-height: ${(points * 1.15).toFixed(2)}pt`;
-      return ["span", { style, "data-attrs": keepAttrs(mark) }, 0];
+      return ["span", { style }, 0];
     },
   },
   onSchemaReady: ({ schema: { marks } }) => ({
@@ -146,16 +142,15 @@ export const FontFamilyExtension = createMarkExtension({
   schemaMarkName: "fontFamily",
   markSpec: {
     attrs: specAttrs<MarkAttrs["fontFamily"]>({ ascii: null, hAnsi: null, asciiTheme: null }),
-    parseDOM: [
-      // Has a class because not every name of a font makes a valid style.
-      classRule("span.docx-font", (element) => readFontFamily(element) ?? {}),
-      styleRule(readFontFamily),
-    ],
+    parseDOM: [styleRule(readFontFamily)],
     toDOM(mark) {
       const { ascii, hAnsi } = markAttrs<"fontFamily">(mark);
       const name = ascii || hAnsi;
-      const style = name ? `font-family: ${quoteFontName(name)}, sans-serif` : null;
-      return ["span", { class: "docx-font", style, "data-attrs": keepAttrs(mark) }, 0];
+      return [
+        "span",
+        { style: name ? `font-family: ${quoteFontName(name)}, sans-serif` : null },
+        0,
+      ];
     },
   },
   onSchemaReady: ({ schema: { marks } }) => ({

@@ -1,7 +1,7 @@
 import type { NodeSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { floatSide, type ImageAttrs, imageAttrs } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 const imageNodeSpec: NodeSpec = {
@@ -31,15 +31,7 @@ const imageNodeSpec: NodeSpec = {
       wrapText: null,
     }),
   },
-  parseDOM: [
-    {
-      tag: "img[src]",
-      getAttrs: (element) => ({
-        src: element.getAttribute("src"),
-        ...(readKeptAttrs(element) ?? readForeignImage(element)),
-      }),
-    },
-  ],
+  parseDOM: [{ tag: "img[src]", getAttrs: readImage }],
   toDOM(node) {
     const attrs = imageAttrs(node);
     const { className, style } = imagePlacement(attrs);
@@ -61,15 +53,15 @@ const imageNodeSpec: NodeSpec = {
         width: attrs.width || null,
         height: attrs.height || null,
         style: style.join("; "),
-        "data-attrs": keepAttrs(node, "src"),
       },
     ];
   },
 };
 
-function readForeignImage(element: HTMLElement) {
+function readImage(element: HTMLElement) {
   const image = element instanceof HTMLImageElement ? element : null;
   return {
+    src: element.getAttribute("src"),
     alt: image?.alt || null,
     title: element.title || null,
     width: image?.width || null,

@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
+import { editingProps } from "./editingProps";
 import { ExtensionManager } from "./extensionManager";
 import type { ParagraphAttrs } from "./nodeAttrs";
 import { schema } from "./schema";
@@ -13,7 +14,7 @@ function press(blocks: (string | Node)[], keys: string): string {
   manager.buildSchema();
   manager.initializeRuntime();
   const state = stateOf(...blocks).reconfigure({ plugins: manager.getPlugins() });
-  const view = new EditorView(document.body, { state });
+  const view = new EditorView(document.body, { ...editingProps, state });
   for (const name of keys.split(" ")) {
     const [key = "", ...modifiers] = name.split("-").reverse();
     const event = new KeyboardEvent("keydown", {
@@ -23,11 +24,18 @@ function press(blocks: (string | Node)[], keys: string): string {
       cancelable: true,
     });
     view.dom.dispatchEvent(event);
-    if (name.length === 1) view.dispatch(view.state.tr.insertText(name));
+    if (name.length === 1) type(view, name);
   }
   const shown = show(view.state);
   view.destroy();
   return shown;
+}
+
+function type(view: EditorView, letter: string): void {
+  const { from, to } = view.state.selection;
+  const insert = () => view.state.tr.insertText(letter);
+  view.someProp("handleTextInput", (handle) => handle(view, from, to, letter, insert));
+  view.dispatch(insert());
 }
 
 const item: Partial<ParagraphAttrs> = { numPr: { numId: 5, ilvl: 1 } };
@@ -49,6 +57,18 @@ const JOINED = "{sectionBreakType:nextPage,bookmarks:[{id:1,name:here}]}";
 
 test.each<[string, string, (string | Node)[], string]>([
   ["Ctrl-b", "switches bold text to plain", [p({}, marked("[one]", { bold: {} }))], "[one]"],
+  [
+    "x y",
+    "writes as an empty paragraph remembers it",
+    [p({ defaultTextFormatting: { fontSize: 40, smallCaps: true } }, "|")],
+    "<fontSize{size:40} smallCaps>xy|</>{defaultTextFormatting:{fontSize:40,smallCaps:true}}",
+  ],
+  [
+    "Ctrl-b x",
+    "takes the bold from what it remembers, and nothing else",
+    [p({ defaultTextFormatting: { bold: true, fontSize: 40 } }, "|")],
+    "<fontSize{size:40}>x|</>{defaultTextFormatting:{bold:true,fontSize:40}}",
+  ],
   ["Shift-Enter", "puts a line break for the selection", ["one[ two]"], "onehardBreak()|"],
 
   [

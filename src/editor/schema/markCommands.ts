@@ -27,10 +27,18 @@ export const removeMark = (type: MarkType): EditorCommand =>
 export function toggleMark(type: MarkType): EditorCommand {
   const toggle = toolkitToggle(type);
   return (state, dispatch) => {
-    const { $from, $to, ranges } = state.selection;
-    // The toolkit takes seconds for the paragraphs of a whole book.
-    const isWithinText = $from.sameParent($to) && $from.parent.inlineContent;
-    if (!dispatch || isWithinText || !toggle(state)) return toggle(state, dispatch);
+    const { $from, $to, empty, ranges } = state.selection;
+    if (!dispatch || !toggle(state)) return toggle(state);
+    if (empty) {
+      // The toolkit would forget what an empty paragraph remembers.
+      const marks = currentMarks(state);
+      const isOn = type.isInSet(marks);
+      const next = isOn ? type.removeFromSet(marks) : type.create().addToSet(marks);
+      dispatch(state.tr.setStoredMarks(next));
+      return true;
+    }
+    // It takes seconds for the paragraphs of a whole book.
+    if ($from.sameParent($to) && $from.parent.inlineContent) return toggle(state, dispatch);
     const isOn = ranges.some((range) =>
       state.doc.rangeHasMark(range.$from.pos, range.$to.pos, type),
     );

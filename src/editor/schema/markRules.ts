@@ -1,17 +1,10 @@
 import type { Attrs, TagParseRule } from "prosemirror-model";
-import { readKeptAttrs } from "./domAttrs";
 
 /** Reads a mark from the system's own elements, before the rules for plain tags see them. */
-export function classRule(
+export const classRule = (
   selector: string,
-  read: (element: HTMLElement) => Attrs = () => ({}),
-): TagParseRule {
-  return {
-    tag: selector,
-    priority: 60,
-    getAttrs: (element) => readKeptAttrs(element) ?? read(element),
-  };
-}
+  getAttrs?: (element: HTMLElement) => Attrs,
+): TagParseRule => ({ tag: selector, priority: 60, getAttrs });
 
 /**
  * Reads a mark from an element's inline style. `read` gives the mark's attributes, or null when the
@@ -26,10 +19,7 @@ export function styleRule(read: (element: HTMLElement) => Attrs | null): TagPars
     // Before the rules for tags, which end the search: so a coloured link keeps its colour.
     priority: 55,
     consuming: false,
-    getAttrs(element) {
-      if (element.getAttribute("class")?.startsWith("docx-")) return false;
-      const attrs = read(element);
-      return attrs ? (readKeptAttrs(element) ?? attrs) : false;
-    },
+    getAttrs: (element) =>
+      !element.getAttribute("class")?.startsWith("docx-") && (read(element) ?? false),
   };
 }

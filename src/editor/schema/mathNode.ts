@@ -1,8 +1,8 @@
 import type { NodeSpec } from "prosemirror-model";
 import { parseXmlDocument } from "../../model/xml";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { type MathAttrs, mathAttrs } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 const mathNodeSpec: NodeSpec = {
@@ -16,10 +16,8 @@ const mathNodeSpec: NodeSpec = {
       tag: "span.docx-math",
       priority: 60,
       getAttrs: (element) => ({
-        ...(readKeptAttrs(element) ?? {
-          ...readDataAttrs(element, ["display"]),
-          plainText: element.textContent,
-        }),
+        ...readDataAttrs(element, ["display"]),
+        plainText: element.textContent,
         ommlXml: checkedEquation(element.dataset.ommlXml),
       }),
     },
@@ -33,7 +31,6 @@ const mathNodeSpec: NodeSpec = {
         "data-display": display,
         "data-omml-xml": ommlXml,
         style: MATH_STYLE,
-        "data-attrs": keepAttrs(node, "ommlXml"),
       },
       plainText || "[equation]",
     ];

@@ -82,7 +82,8 @@ test("a style replaces what it decides, in the whole paragraph and for the next 
   const styled = run(state, applyStyle("Title", style));
   expect(show(styled)).toBe(
     "<bold fontSize{size:40} superscript>on|e</>" +
-      "{alignment:center,spaceBefore:9,indentFirstLine:5,styleId:Title} / two",
+      "{alignment:center,spaceBefore:9,indentFirstLine:5,styleId:Title," +
+      "defaultTextFormatting:{bold:true,fontSize:40,color:{auto:true},highlight:red}} / two",
   );
   expect(styled?.storedMarks?.map((mark) => mark.type.name)).toEqual(["bold", "fontSize"]);
 });

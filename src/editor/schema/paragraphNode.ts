@@ -1,10 +1,10 @@
 import type { NodeSpec } from "prosemirror-model";
 import { makeApplyStyle } from "./applyStyle";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { type ParagraphAttrs, paragraphAttrs } from "./nodeAttrs";
 import { paragraphCommands } from "./paragraphCommands";
 import { getListClass, paragraphAttrsToDOMStyle } from "./paragraphStyle";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 export const paragraphNodeSpec: NodeSpec = {
@@ -44,11 +44,10 @@ export const paragraphNodeSpec: NodeSpec = {
   parseDOM: [
     {
       tag: "p",
-      getAttrs: (element) =>
-        readKeptAttrs(element) ?? {
-          ...readDataAttrs(element, ["paraId", "alignment", "styleId"]),
-          sectionBreakType: element.dataset.sectionBreak || null,
-        },
+      getAttrs: (element) => ({
+        ...readDataAttrs(element, ["paraId", "alignment", "styleId"]),
+        sectionBreakType: element.dataset.sectionBreak || null,
+      }),
     },
   ],
   toDOM(node) {
@@ -67,7 +66,6 @@ export const paragraphNodeSpec: NodeSpec = {
         "data-style-id": attrs.styleId || null,
         "data-list-marker": attrs.listMarker || null,
         "data-section-break": attrs.sectionBreakType,
-        "data-attrs": keepAttrs(node),
       },
       0,
     ];

@@ -1,10 +1,10 @@
 import type { MarkSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createMarkExtension } from "./extension";
 import { insertHyperlink, removeHyperlink, setHyperlink } from "./hyperlinkCommands";
 import { type MarkAttrs, markAttrs, type RevisionAttrs } from "./markAttrs";
 import { classRule } from "./markRules";
 import { deleteNoteRef, makeInsertNote } from "./noteCommands";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 // The marks that tie text to something else: a link's target, a note, a comment, a tracked change.
@@ -29,7 +29,6 @@ export const HyperlinkExtension = createMarkExtension({
           target: "_blank",
           rel: "noopener noreferrer",
           title: tooltip,
-          "data-attrs": keepAttrs(mark),
         },
         0,
       ];
@@ -51,7 +50,7 @@ const SAFE_TARGET = /^(#|(https?|mailto|tel|ftp):)/i;
 
 function readHyperlink(element: HTMLElement) {
   const href = element.getAttribute("href") ?? element.getAttribute("data-href") ?? "";
-  return readKeptAttrs(element) ?? { href, tooltip: element.title || null };
+  return { href, tooltip: element.title || null };
 }
 
 export const FootnoteRefExtension = createMarkExtension({

@@ -1,7 +1,7 @@
 import type { NodeSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { type SdtAttrs, sdtAttrs } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 /** A content control: a frame around inline content, which the author edits in place. */
@@ -24,20 +24,19 @@ const sdtNodeSpec: NodeSpec = {
     {
       tag: "span.docx-sdt",
       priority: 60,
-      getAttrs: (element) =>
-        readKeptAttrs(element) ?? {
-          ...readDataAttrs(element, [
-            "sdtType",
-            "alias",
-            "tag",
-            "lock",
-            "placeholder",
-            "dateFormat",
-            "listItems",
-          ]),
-          showingPlaceholder: element.dataset.showingPlaceholder === "true",
-          checked: CHECKED.get(element.dataset.checked),
-        },
+      getAttrs: (element) => ({
+        ...readDataAttrs(element, [
+          "sdtType",
+          "alias",
+          "tag",
+          "lock",
+          "placeholder",
+          "dateFormat",
+          "listItems",
+        ]),
+        showingPlaceholder: element.dataset.showingPlaceholder === "true",
+        checked: CHECKED.get(element.dataset.checked),
+      }),
     },
   ],
   toDOM(node) {
@@ -59,7 +58,6 @@ const sdtNodeSpec: NodeSpec = {
           attrs.sdtType === "checkbox"
             ? "border: 1px solid #ccc; border-radius: 3px; padding: 0 2px; display: inline;"
             : "border-bottom: 1px dashed #999; padding: 0 1px; display: inline;",
-        "data-attrs": keepAttrs(node),
       },
       0,
     ];

@@ -1,7 +1,7 @@
 import type { NodeSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { floatSide, type ShapeAttrs, shapeAttrs } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { shapeDrawing } from "./shapeDrawing";
 import { specAttrs } from "./specAttrs";
 
@@ -38,8 +38,7 @@ const shapeNodeSpec: NodeSpec = {
     {
       tag: "span.docx-shape",
       priority: 60,
-      getAttrs: (element) =>
-        readKeptAttrs(element) ?? readDataAttrs(element, TEXT_ATTRS, NUMBER_ATTRS),
+      getAttrs: (element) => readDataAttrs(element, TEXT_ATTRS, NUMBER_ATTRS),
     },
   ],
   toDOM(node) {
@@ -73,7 +72,6 @@ const shapeNodeSpec: NodeSpec = {
         "data-glow-color": attrs.glowColor || null,
         "data-glow-radius": attrs.glowRadius,
         style: shapeStyle(attrs, width, height).join("; "),
-        "data-attrs": keepAttrs(node),
       },
       shapeDrawing(attrs, width, height),
     ];

@@ -1,6 +1,7 @@
 import { keydownHandler } from "prosemirror-keymap";
-import { Plugin } from "prosemirror-state";
+import { type EditorState, Plugin } from "prosemirror-state";
 import { tableEditing } from "prosemirror-tables";
+import type { EditorView } from "prosemirror-view";
 import { deleteTableIfSelected } from "./deleteTable";
 import { fillGaps, selectsGap } from "./shortRows";
 
@@ -24,7 +25,7 @@ export function createTableEditing(): Plugin {
       handlePaste(view, event, slice) {
         const filled = slice.content.firstChild?.type.spec.tableRole && fillGaps(view.state);
         if (filled) view.dispatch(filled);
-        return spec.props?.handlePaste?.call(this, view, event, slice);
+        return pasteWhole(view, (like) => spec.props?.handlePaste?.call(this, like, event, slice));
       },
     },
     appendTransaction(transactions, before, state) {
@@ -32,4 +33,21 @@ export function createTableEditing(): Plugin {
       return filled || spec.appendTransaction?.call(this, transactions, before, state);
     },
   });
+}
+
+/**
+ * When it has pasted cells the toolkit selects them, and throws if the last place among them belongs
+ * to a merged cell at the table's edge. The cells are all there by then.
+ */
+function pasteWhole(view: EditorView, paste: (like: EditorView) => unknown): boolean {
+  const { tr } = view.state;
+  const state: EditorState = Object.create(view.state, { tr: { value: tr } });
+  const like: EditorView = Object.create(view, { state: { value: state } });
+  try {
+    return Boolean(paste(like));
+  } catch (error) {
+    if (!tr.docChanged) throw error;
+    view.dispatch(tr.scrollIntoView());
+    return true;
+  }
 }

@@ -20,6 +20,17 @@ test.each<[string, string, EditorState, string]>([
   view.destroy();
 });
 
+test.each([
+  ["at the right edge", "b", "a x x / c x x / e f 1"],
+  ["in the last cell", "f", "a b 1 / c d 1 / e x x / 1 x x"],
+])("a merged cell is pasted %s", (_where, place, expected) => {
+  const copied = stateAt(drawnTable("x x y / x x z"), "x…x").selection.content();
+  const view = new EditorView(null, { state: stateAt(drawnTable("a b / c d / e f"), place) });
+  view.someProp("handlePaste", (paste) => paste(view, new ClipboardEvent("paste"), copied));
+  expect(drawTable(view.state.doc.child(1))).toBe(expected);
+  view.destroy();
+});
+
 test("the cell with the cursor is marked, selected cells are not", () => {
   const view = new EditorView(document.body, { state: stateAt(table, "b") });
   const marked = () =>

@@ -1,5 +1,4 @@
 import type { Node, NodeSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension, type EditorExtension } from "./extension";
 import {
   type TableAttrs,
@@ -9,6 +8,7 @@ import {
   tableCellAttrs,
   tableRowAttrs,
 } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 import { TablePluginExtension } from "./tablePlugin";
 import { buildCellStyles, buildTableStyles, twipsToWholePixels } from "./tableStyle";
@@ -30,11 +30,7 @@ export const tableSpec: NodeSpec = {
     _originalFormatting: null,
   }),
   parseDOM: [
-    {
-      tag: "table",
-      getAttrs: (element) =>
-        readKeptAttrs(element) ?? readDataAttrs(element, ["styleId", "justification"]),
-    },
+    { tag: "table", getAttrs: (element) => readDataAttrs(element, ["styleId", "justification"]) },
   ],
   toDOM(node) {
     const attrs = tableAttrs(node);
@@ -44,7 +40,6 @@ export const tableSpec: NodeSpec = {
         class: "docx-table",
         "data-style-id": attrs.styleId || null,
         style: buildTableStyles(attrs).join("; "),
-        "data-attrs": keepAttrs(node),
       },
       ["tbody", 0],
     ];
@@ -60,11 +55,10 @@ export const tableRowSpec: NodeSpec = {
     isHeader: false,
     _originalFormatting: null,
   }),
-  parseDOM: [{ tag: "tr", getAttrs: (element) => readKeptAttrs(element) ?? null }],
+  parseDOM: [{ tag: "tr" }],
   toDOM(node) {
     const { height } = tableRowAttrs(node);
-    const style = height ? `height: ${twipsToWholePixels(height)}px` : null;
-    return ["tr", { style, "data-attrs": keepAttrs(node) }, 0];
+    return ["tr", { style: height ? `height: ${twipsToWholePixels(height)}px` : null }, 0];
   },
 };
 
@@ -101,14 +95,12 @@ export const tableHeaderSpec: NodeSpec = {
 
 function readCell(element: HTMLElement) {
   const cell = element as HTMLTableCellElement;
-  return (
-    readKeptAttrs(cell) ?? {
-      colspan: cell.colSpan || 1,
-      rowspan: cell.rowSpan || 1,
-      verticalAlign: cell.dataset.valign || null,
-      backgroundColor: cell.dataset.bgcolor || null,
-    }
-  );
+  return {
+    colspan: cell.colSpan || 1,
+    rowspan: cell.rowSpan || 1,
+    verticalAlign: cell.dataset.valign || null,
+    backgroundColor: cell.dataset.bgcolor || null,
+  };
 }
 
 function cellElement(node: Node, className: string, styles: readonly string[]) {
@@ -120,7 +112,6 @@ function cellElement(node: Node, className: string, styles: readonly string[]) {
     "data-valign": attrs.verticalAlign,
     "data-bgcolor": attrs.backgroundColor || null,
     style: [...styles, ...buildCellStyles(attrs)].join("; "),
-    "data-attrs": keepAttrs(node),
   };
 }
 

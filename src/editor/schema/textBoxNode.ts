@@ -1,7 +1,7 @@
 import type { NodeSpec } from "prosemirror-model";
-import { keepAttrs, readDataAttrs, readKeptAttrs } from "./domAttrs";
 import { createNodeExtension } from "./extension";
 import { floatSide, type TextBoxAttrs, textBoxAttrs } from "./nodeAttrs";
+import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
 const textBoxNodeSpec: NodeSpec = {
@@ -29,31 +29,30 @@ const textBoxNodeSpec: NodeSpec = {
   parseDOM: [
     {
       tag: "div.docx-textbox",
-      getAttrs: (element) =>
-        readKeptAttrs(element) ?? {
-          textBoxId: element.dataset.textboxId || null,
-          ...readDataAttrs(
-            element,
-            [
-              "fillColor",
-              "outlineColor",
-              "outlineStyle",
-              "verticalAlign",
-              "displayMode",
-              "cssFloat",
-              "wrapType",
-            ],
-            [
-              "width",
-              "height",
-              "outlineWidth",
-              "marginTop",
-              "marginBottom",
-              "marginLeft",
-              "marginRight",
-            ],
-          ),
-        },
+      getAttrs: (element) => ({
+        textBoxId: element.dataset.textboxId || null,
+        ...readDataAttrs(
+          element,
+          [
+            "fillColor",
+            "outlineColor",
+            "outlineStyle",
+            "verticalAlign",
+            "displayMode",
+            "cssFloat",
+            "wrapType",
+          ],
+          [
+            "width",
+            "height",
+            "outlineWidth",
+            "marginTop",
+            "marginBottom",
+            "marginLeft",
+            "marginRight",
+          ],
+        ),
+      }),
     },
   ],
   toDOM(node) {
@@ -78,7 +77,6 @@ const textBoxNodeSpec: NodeSpec = {
         "data-css-float": attrs.cssFloat,
         "data-wrap-type": attrs.wrapType,
         style: textBoxStyle(attrs).join("; "),
-        "data-attrs": keepAttrs(node),
       },
       0,
     ];

@@ -3,6 +3,7 @@ import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import type { BlockContent, HeaderFooter } from "../../model/document";
 import type { StyleDefinitions } from "../../model/styleDefinitions";
+import { editingProps } from "../schema/editingProps";
 import { ExtensionManager } from "../schema/extensionManager";
 import { createStarterKit } from "../schema/starterKit";
 import { proseDocToBlocks } from "./fromProseDoc";
@@ -39,6 +40,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
     manager.buildSchema();
     manager.initializeRuntime();
     const view = new EditorView(host, {
+      ...editingProps,
       state: EditorState.create({
         doc: headerFooterToProseDoc(content, { styles: this.props.styles }),
         plugins: [...manager.getPlugins()],

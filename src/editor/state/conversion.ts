@@ -14,13 +14,16 @@ export type Conversion = TrackedChangeCounts &
     /** Collects the comments for which a range was made. */
     rangedComments?: Set<number>;
     lists?: EditorLists | undefined;
+    /** Whether several paragraphs have the id, as a copy and its source do. */
+    isRepeatedId?: ((paraId: string) => boolean) | undefined;
   }>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {
   const styles = base?.package.styles;
-  // Both walk through the whole document, and most edits need neither.
+  // They walk through the whole document, and most edits need none of them.
   const counts = once(() => buildDocumentTrackedChangeCounts(doc));
   const comments = once(() => commentsOn(doc));
+  const repeatedIds = once(() => findRepeatedIds(doc));
   return {
     get insertionById() {
       return counts().insertionById;
@@ -32,6 +35,7 @@ export function startConversion(doc: Node, base?: Document): Conversion {
     isCommentShown: (id) => comments().has(id),
     rangedComments: new Set(),
     lists: base && new EditorLists(base),
+    isRepeatedId: (paraId) => repeatedIds().has(paraId),
   };
 }
 
@@ -51,4 +55,14 @@ function commentsOn(doc: Node): ReadonlySet<number> {
     }
   });
   return ids;
+}
+
+function findRepeatedIds(doc: Node): ReadonlySet<string> {
+  const ids = new Set<string>();
+  const repeated = new Set<string>();
+  doc.descendants(({ attrs: { paraId }, isTextblock }) => {
+    if (paraId) (ids.has(paraId) ? repeated : ids).add(paraId);
+    return !isTextblock;
+  });
+  return repeated;
 }

@@ -1,22 +1,21 @@
 import type { Mark } from "prosemirror-model";
+import { definedFields } from "../../model/definedFields";
 import type { TextFormatting } from "../../model/formatting";
-import type { Paragraph, Run, RunContent } from "../../model/paragraph";
+import type { Run, RunContent } from "../../model/paragraph";
 import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
-import { switchedOff } from "./runFormatting";
-import { marksToTextFormatting } from "./textMarks";
+import { formattingOfMarks } from "./runFormatting";
 
-/** `inherited` is what the paragraph gives its runs; what the marks lack of it is switched off. */
-export function createRunFromText(
+/** `inherited` is what the paragraph gives its runs. */
+export const createRunFromText = (
   text: string,
   marks: readonly Mark[],
   inherited?: TextFormatting,
-): Run {
-  const formatting = { ...switchedOff(inherited), ...marksToTextFormatting(marks) };
-  const content = text.split(HYPHENS).flatMap((piece) => textPart(piece) ?? []);
-  return Object.keys(formatting).length > 0
-    ? { type: "run", content, formatting }
-    : { type: "run", content };
-}
+): Run =>
+  definedFields<Run>({
+    type: "run",
+    content: text.split(HYPHENS).flatMap((piece) => textPart(piece) ?? []),
+    formatting: formattingOfMarks(marks, inherited),
+  });
 
 const HYPHENS = new RegExp(`([${NO_BREAK_HYPHEN}${SOFT_HYPHEN}])`);
 
@@ -32,8 +31,3 @@ export const createBreakRun = (): Run => ({
 });
 
 export const createTabRun = (): Run => ({ type: "run", content: [{ type: "tab" }] });
-
-export const createPageBreakParagraph = (): Paragraph => ({
-  type: "paragraph",
-  content: [{ type: "run", content: [{ type: "break", breakType: "page" }] }],
-});

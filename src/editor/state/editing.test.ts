@@ -6,6 +6,7 @@ import type { Hyperlink, ParagraphContent, TrackedChange } from "../../model/par
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import type { ParagraphAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
+import { p } from "../schema/testDocs";
 import { fromProseDoc } from "./fromProseDoc";
 import { documentOf, para, run, show, styled, table } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
@@ -31,7 +32,7 @@ function edit(document: Document, change: Edit): Document {
 const showAll = ({ package: { document } }: Document) =>
   document.content.map((block) => (block.type === "table" ? "table" : show(block))).join(" ¶ ");
 
-const { bold, comment, hyperlink, insertion } = schema.marks;
+const { bold, comment, deletion, hyperlink, insertion } = schema.marks;
 const type =
   (text: string, before: string): Edit =>
   (tr, at) =>
@@ -64,6 +65,14 @@ const link = (text: string): Hyperlink => ({
   target: "_blank",
   children: [run(text)],
 });
+const field: ParagraphContent = {
+  type: "complexField",
+  instruction: "PAGE",
+  fieldType: "PAGE",
+  fieldCode: [],
+  fieldResult: [],
+};
+const equation: ParagraphContent = { type: "mathEquation", display: "inline", ommlXml: "" };
 const inserted = (text: string): TrackedChange => ({
   type: "insertion",
   info: { id: 7, author: "Ed" },
@@ -116,7 +125,25 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
   ],
   ["text in a link", [[link("ab")]], type("x", "b"), "link(axb)"],
   ["text in a tracked change", [[inserted("ab")]], type("x", "b"), "insertion 7(axb)"],
+  [
+    "a tracked deletion of inserted text",
+    [[inserted("ab")]],
+    (tr) => tr.addMark(2, 3, deletion.create({ revisionId: 8, author: "Ann" })),
+    "insertion 7(a) insertion 7(deletion 8(b))",
+  ],
   ["an accepted change", [[inserted("ab")]], (tr) => tr.removeMark(1, 3, insertion), "ab"],
+  [
+    "a link over a field and an equation",
+    [[run("a"), field, equation]],
+    (tr) => tr.addMark(1, 4, hyperlink.create({ href: "x" })),
+    "link(a) complexField() <mathEquation>",
+  ],
+  [
+    "a bold field without a result",
+    [[field]],
+    (tr) => tr.addMark(1, 2, bold.create()),
+    "complexField({bold:true,boldCs:true})",
+  ],
   ["a link taken off", [[link("ab"), run("c")]], (tr) => tr.removeMark(1, 3, hyperlink), "ab c"],
   [
     "a divided paragraph",
@@ -138,6 +165,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
       tr.delete(0, 5).insert(tr.doc.content.size, pasted);
     },
     "two ¶ {styleId:Strong}one <symbol>",
+  ],
+  [
+    "a paragraph of another book, pasted twice",
+    [[run("one")]],
+    (tr) => tr.insert(5, [p({ paraId: "B0" }, "two"), p({ paraId: "B0" }, "two")]),
+    "one ¶ two ¶ two",
   ],
   [
     "joined paragraphs",

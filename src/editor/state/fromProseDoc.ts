@@ -4,6 +4,7 @@ import { blocksOfUntouched } from "./blockOrigins";
 import { joinCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
 import { convertBlocks } from "./nodeToBlocks";
+import { settlePageBreaks } from "./pageBreaks";
 import { settleSections } from "./sectionBreaks";
 
 type BodyOnly = Readonly<{ package: Readonly<{ document: DocumentBody }> }>;
@@ -18,7 +19,7 @@ export function fromProseDoc(doc: Node, base?: Document): Document | BodyOnly {
   const conversion = startConversion(doc, base);
   const content = convertDocument(doc, conversion);
   if (!base) return { package: { document: { content } } };
-  const body = { ...base.package.document, content };
+  const body = { ...base.package.document, content: settlePageBreaks(content) };
   const document = base.originalBuffer ? settleSections(doc, body) : body;
   const numbering = conversion.lists?.definitions ?? base.package.numbering;
   return { ...base, package: { ...base.package, document, numbering } };

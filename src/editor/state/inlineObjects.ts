@@ -30,8 +30,8 @@ import {
   shapeAttrs,
   textBoxAttrs,
 } from "../schema/nodeAttrs";
+import { setFields } from "../schema/setFields";
 import { createRunFromText } from "./createRuns";
-import { setFields } from "./setFields";
 
 // The records of the inline nodes that are no text.
 

@@ -1,5 +1,5 @@
 import type { Mark, Node } from "prosemirror-model";
-import type { TextFormatting } from "../../model/formatting";
+import type { TextFormatting, TrackedChangeInfo } from "../../model/formatting";
 import type {
   ComplexField,
   Hyperlink,
@@ -95,9 +95,17 @@ export function convertTrackedChange(
   base: TextFormatting | undefined,
   resolver: StyleResolver | undefined,
 ): Node[] {
-  const { id, author, date = null } = change.info;
-  const mark = markTypes[markName].create({ revisionId: id, author, date });
-  return withMark(mark, convertRunsAndLinks(change.content, base, resolver));
+  const { info, insertion, content } = change;
+  const inline = withMark(
+    revisionMark(markName, info),
+    convertRunsAndLinks(content, base, resolver),
+  );
+  return insertion ? withMark(revisionMark("insertion", insertion), inline) : inline;
+}
+
+function revisionMark(markName: "insertion" | "deletion", info: TrackedChangeInfo): Mark {
+  const { id, author, date = null } = info;
+  return markTypes[markName].create({ revisionId: id, author, date });
 }
 
 export function convertInlineSdt(

@@ -19,10 +19,10 @@ import { paragraphsIn } from "./commentRanges";
 import { addContinuedCells } from "./continuedCells";
 import type { Conversion } from "./conversion";
 import { convertOnce, type PlacedBlock } from "./convertOnce";
-import { createPageBreakParagraph } from "./createRuns";
 import { convertEditedParagraph } from "./editedParagraph";
 import { createTextBoxRun } from "./inlineObjects";
 import { convertPMParagraph } from "./nodeToParagraph";
+import { createPageBreakParagraph } from "./pageBreaks";
 import {
   inferTableBorders,
   tableAttrsToFormatting,
@@ -179,9 +179,9 @@ export function convertPMTextBox(
   node: Node,
   conversion: Conversion = buildDocumentTrackedChangeCounts(node),
 ): Paragraph {
-  const { resolver, isCommentShown, rangedComments } = conversion;
+  const { resolver, isCommentShown, rangedComments, isRepeatedId } = conversion;
   // A move between two of its paragraphs is written as a deletion and an insertion.
-  const inside = { ...NO_CHANGES, resolver, isCommentShown, rangedComments };
+  const inside = { ...NO_CHANGES, resolver, isCommentShown, rangedComments, isRepeatedId };
   // The model has no tables in text boxes, but their text stays.
   const content = paragraphsIn(convertBlocks(node, inside));
   return { type: "paragraph", content: [createTextBoxRun(node, content)] };

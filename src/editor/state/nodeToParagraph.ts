@@ -2,11 +2,11 @@ import type { Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
 import { type ParagraphAttrs, paragraphAttrs } from "../schema/nodeAttrs";
-import { paragraphAttrsToFormatting } from "./attrsToFormatting";
 import { insertCommentRanges } from "./commentRanges";
 import type { Conversion } from "./conversion";
 import { numberAsInDocument } from "./editorLists";
 import { extractParagraphContent } from "./paragraphContent";
+import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
 import { putTogether, type Strand } from "./strands";
 import { buildDocumentTrackedChangeCounts } from "./trackedChangeCounts";
@@ -16,19 +16,19 @@ export function convertPMParagraph(
   node: Node,
   conversion: Conversion = buildDocumentTrackedChangeCounts(node),
 ): Paragraph {
+  const { resolver, lists } = conversion;
+  const inherited = resolver?.resolveParagraphStyle(node.attrs.styleId).runFormatting;
   const attrs = paragraphAttrs(node);
-  const { resolver } = conversion;
-  const inherited = resolver?.resolveParagraphStyle(attrs.styleId).runFormatting;
+  // What the next text would look like only counts as long as there is none.
+  const isNewText = node.childCount > 0 && !attrs._originalFormatting;
+  const shown = isNewText ? { ...attrs, defaultTextFormatting: inherited ?? null } : attrs;
   const strands = extractParagraphContent(node, conversion, inherited);
+  const isCopy = attrs.paraId && conversion.isRepeatedId?.(attrs.paraId);
   return definedFields<Paragraph>({
     type: "paragraph",
-    paraId: attrs.paraId || undefined,
-    textId: attrs.textId || undefined,
-    formatting: numberAsInDocument(
-      paragraphAttrsToFormatting(attrs, resolver),
-      attrs,
-      conversion.lists,
-    ),
+    paraId: (!isCopy && attrs.paraId) || undefined,
+    textId: (!isCopy && attrs.textId) || undefined,
+    formatting: numberAsInDocument(paragraphAttrsToFormatting(shown, resolver), attrs, lists),
     content: contentOf(strands, attrs.bookmarks ?? [], conversion),
     sectionProperties: sectionOf(attrs),
   });

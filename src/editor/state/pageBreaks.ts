@@ -1,7 +1,9 @@
 import type { Node } from "prosemirror-model";
+import type { BlockContent } from "../../model/document";
 import type { Paragraph, ParagraphContent, Run, RunContent } from "../../model/paragraph";
 import type { ParagraphAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
+import { updateRecord } from "./updateRecord";
 
 // In the file a page break stands inside a paragraph, in the editing document between two.
 
@@ -56,3 +58,41 @@ export function joinWithPageBreaks(parts: readonly (readonly [Node, ...Node[]])[
 
 export const withAttrs = (node: Node, attrs: Partial<ParagraphAttrs>): Node =>
   node.type.create({ ...node.attrs, ...attrs }, node.content, node.marks);
+
+const pageBreakRun = (): Run => ({
+  type: "run",
+  content: [{ type: "break", breakType: "page" }],
+});
+
+const madePageBreaks = new WeakSet<BlockContent>();
+
+/** For a page break that has no paragraph. */
+export function createPageBreakParagraph(): Paragraph {
+  const paragraph: Paragraph = { type: "paragraph", content: [pageBreakRun()] };
+  madePageBreaks.add(paragraph);
+  return paragraph;
+}
+
+/**
+ * Puts such page breaks at the end of the text before them. In a paragraph of its own a break
+ * stands on a line, and the author would find one more than he left.
+ */
+export function settlePageBreaks(blocks: readonly BlockContent[]): readonly BlockContent[] {
+  if (!blocks.some((block) => madePageBreaks.has(block))) return blocks;
+  const settled: BlockContent[] = [];
+  for (const block of blocks) {
+    const before = settled.at(-1);
+    if (madePageBreaks.has(block) && before?.type === "paragraph" && !endsPage(before)) {
+      const content = [...before.content, pageBreakRun()];
+      settled[settled.length - 1] = updateRecord(before, { content });
+    } else settled.push(block);
+  }
+  return settled;
+}
+
+function endsPage({ content, sectionProperties }: Paragraph): boolean {
+  const last = content.at(-1);
+  return (
+    sectionProperties !== undefined || (last?.type === "run" && last.content.some(isPageBreak))
+  );
+}

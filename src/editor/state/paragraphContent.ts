@@ -1,6 +1,6 @@
 import type { Mark, Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
-import type { TextFormatting } from "../../model/formatting";
+import type { TextFormatting, TrackedChangeInfo } from "../../model/formatting";
 import type {
   Hyperlink,
   InlineSdt,
@@ -120,16 +120,22 @@ export function createHyperlink(mark: Mark): Hyperlink {
   });
 }
 
-/** Text that was both inserted and deleted counts as inserted. */
 export function changeOf(node: Node, counts: TrackedChangeCounts): TrackedChange | undefined {
-  const insertion = markTypes.insertion.isInSet(node.marks);
-  const mark = insertion ?? markTypes.deletion.isInSet(node.marks);
+  const insertion = revisionOf(markTypes.insertion.isInSet(node.marks));
+  const deletion = revisionOf(markTypes.deletion.isInSet(node.marks));
+  if (deletion) {
+    const type = isMove(counts, deletion.id) ? "moveFrom" : "deletion";
+    return { type, info: deletion, content: [], ...(insertion && { insertion }) };
+  }
+  if (!insertion) return undefined;
+  const type = isMove(counts, insertion.id) ? "moveTo" : "insertion";
+  return { type, info: insertion, content: [] };
+}
+
+function revisionOf(mark: Mark | undefined): TrackedChangeInfo | undefined {
   if (!mark) return undefined;
   const { revisionId, author, date } = markAttrs<"insertion" | "deletion">(mark);
-  const isMoved = isMove(counts, revisionId);
-  const info = { id: revisionId, author: author || "Unknown", ...(date && { date }) };
-  if (insertion) return { type: isMoved ? "moveTo" : "insertion", info, content: [] };
-  return { type: isMoved ? "moveFrom" : "deletion", info, content: [] };
+  return { id: revisionId, author: author || "Unknown", ...(date && { date }) };
 }
 
 /** Lets a new link continue the one before it when both have the same target. */

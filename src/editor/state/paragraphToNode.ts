@@ -87,6 +87,7 @@ function convertItem(
     case "moveFromRangeEnd":
     case "moveToRangeStart":
     case "moveToRangeEnd":
+    case "rawXml":
       return [];
   }
 }

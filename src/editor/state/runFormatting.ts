@@ -25,8 +25,15 @@ const OFF: TextFormatting = {
   outline: false,
 };
 
+/** What a run says itself so that it looks as its marks say; undefined when it need say nothing. */
+export const formattingOfMarks = (
+  marks: readonly Mark[],
+  inherited: TextFormatting | undefined,
+): TextFormatting | undefined =>
+  followChanges(undefined, lookOf(inherited), marksToTextFormatting(marks), switchedOff(inherited));
+
 /** Switches off whatever the inherited formatting shows. */
-export function switchedOff(inherited: TextFormatting | undefined): TextFormatting {
+function switchedOff(inherited: TextFormatting | undefined): TextFormatting {
   const shown = lookOf(inherited);
   return Object.fromEntries(Object.entries(OFF).filter(([field]) => field in shown));
 }

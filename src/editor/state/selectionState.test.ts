@@ -32,6 +32,11 @@ test.each<[string, EditorState, Partial<SelectionState>]>([
     { textFormatting: { underline: { style: "single" } } },
   ],
   [
+    "a bold word behind plain text",
+    stateOf(p({}, "a [", marked("b]", { bold: {} }), "c")),
+    { hasSelection: true, textFormatting: { bold: true } },
+  ],
+  [
     "a theme colour",
     stateOf(p({}, marked("a|b", COLOR))),
     { textFormatting: { color: { rgb: "FF0000", themeColor: "accent1" } } },

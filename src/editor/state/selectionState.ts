@@ -37,8 +37,9 @@ export function extractSelectionState(state: EditorState): SelectionState {
 }
 
 function textFormattingAtStart(state: EditorState): TextFormatting {
-  const { $from } = state.selection;
-  const marksInText = $from.marks();
+  const { $from, $to, empty } = state.selection;
+  // The text before a selected word says nothing about that word.
+  const marksInText = (empty ? null : $from.marksAcross($to)) ?? $from.marks();
   const marks = marksInText.length > 0 ? marksInText : (state.storedMarks ?? []);
   const remembered = cursorParagraphAttrs(state)?.defaultTextFormatting;
   const isPlain = marks.length === 0 && $from.parent.textContent === "";

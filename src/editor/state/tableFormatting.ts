@@ -9,8 +9,8 @@ import type {
   TableRowFormatting,
 } from "../../model/table";
 import type { SideMargins, TableAttrs, TableCellAttrs, TableRowAttrs } from "../schema/nodeAttrs";
+import { setFields } from "../schema/setFields";
 import { followChanges } from "./followChanges";
-import { setFields } from "./setFields";
 import { PERCENT_UNITS } from "./tableToNode";
 
 // Of a table, row or cell that was read, `loaded` holds the attributes that it was shown with at

@@ -69,11 +69,17 @@ function showItem(item: ParagraphContent): string {
     case "complexField":
       return `${item.type}(${item.fieldResult.map(showItem).join(" ")})`;
     case "mathEquation":
+    case "rawXml":
       return `<${item.type}>`;
+    case "insertion":
+    case "deletion":
+    case "moveFrom":
+    case "moveTo": {
+      const change = `${item.type} ${item.info.id}(${item.content.map(showItem).join(" ")})`;
+      return item.insertion ? `insertion ${item.insertion.id}(${change})` : change;
+    }
     default:
-      return "content" in item
-        ? `${item.type} ${item.info.id}(${item.content.map(showItem).join(" ")})`
-        : `<${item.type} ${item.id}>`;
+      return `<${item.type} ${item.id}>`;
   }
 }
 

@@ -35,15 +35,6 @@ export function updateStrand(
     : before.node === after;
   if (isShownAlike && !isRestyled) return strand;
 
-  const { hyperlink, insertion, deletion } = schema.marks;
-  const isSame = (type: MarkType) => {
-    const [old, present] = [type.isInSet(before.node.marks), type.isInSet(after.marks)];
-    return old && present ? old.eq(present) : old === present;
-  };
-  const place = {
-    link: isSame(hyperlink) ? strand.link : linkOf(after),
-    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context.counts),
-  };
   const updateRun = (run: Run): Run => {
     const style = context.resolver?.getRunStyleOwnProperties(run.formatting?.styleId);
     const formatting = updateRunFormatting(run.formatting, {
@@ -54,8 +45,18 @@ export function updateStrand(
     });
     return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
   };
+  // Only runs can stand in links and changes.
+  if (!strand.run) return { ...strand, item: updateField(strand.item, updateRun) };
 
-  if (!strand.run) return { ...strand, ...place, item: updateField(strand.item, updateRun) };
+  const { hyperlink, insertion, deletion } = schema.marks;
+  const isSame = (type: MarkType) => {
+    const [old, present] = [type.isInSet(before.node.marks), type.isInSet(after.marks)];
+    return old && present ? old.eq(present) : old === present;
+  };
+  const place = {
+    link: isSame(hyperlink) ? strand.link : linkOf(after),
+    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context.counts),
+  };
   if (after.isText) return { ...strand, ...place, run: updateRun(strand.run) };
   if (strand.part.type !== "drawing") return { ...strand, ...place };
   const { image } = strand.part;
@@ -63,10 +64,15 @@ export function updateStrand(
   return { ...strand, ...place, part: updateRecord(strand.part, { image: changed }) };
 }
 
-/** The marks of a field's node are those of its result. */
+/** The marks of a field's node are those of its result, which gets a run if it has none. */
 function updateField(item: ParagraphContent, updateRun: (run: Run) => Run): ParagraphContent {
-  const updateAll = (runs: readonly Run[]) =>
-    runs.map((run) => updateRecord(run, { formatting: updateRun(run).formatting }));
+  const updateAll = (runs: readonly Run[]) => {
+    if (runs.length > 0) {
+      return runs.map((run) => updateRecord(run, { formatting: updateRun(run).formatting }));
+    }
+    const run = updateRun({ type: "run", content: [] });
+    return run.formatting ? [run] : runs;
+  };
   if (item.type === "simpleField") return updateRecord(item, { content: updateAll(item.content) });
   if (item.type !== "complexField") return item;
   return updateRecord(item, { fieldResult: updateAll(item.fieldResult) });

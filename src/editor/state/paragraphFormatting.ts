@@ -1,10 +1,11 @@
 import { anyFields, definedFields } from "../../model/definedFields";
 import type { ParagraphFormatting } from "../../model/formatting";
 import { formattingEquals } from "../../model/formattingEquals";
+import { STYLE_ATTRS } from "../schema/applyStyle";
 import type { ParagraphAttrs } from "../schema/nodeAttrs";
+import { setFields } from "../schema/setFields";
 import { followChanges } from "./followChanges";
 import { paragraphFormattingToAttrs } from "./paragraphToNode";
-import { setFields } from "./setFields";
 import type { StyleResolver } from "./styleResolver";
 
 /**
@@ -14,66 +15,55 @@ import type { StyleResolver } from "./styleResolver";
 export function paragraphAttrsToFormatting(
   attrs: ParagraphAttrs,
   resolver?: StyleResolver,
-  loaded = attrsOfStored(attrs, resolver),
+  loaded?: ParagraphAttrs,
 ): ParagraphFormatting | undefined {
   if (loaded === attrs) return loaded._originalFormatting ?? undefined;
-  if (loaded) {
-    return attrs.styleId === loaded.styleId || !resolver
-      ? updateFormatting(attrs, loaded, resolver)
-      : restyleFormatting(attrs, loaded, resolver);
-  }
-  const stored = attrs._originalFormatting;
-  return stored ? updateStored(stored, attrs) : formattingOf(attrs);
+  const stored = (loaded ?? attrs)._originalFormatting ?? undefined;
+  if (!loaded && !resolver) return stored ? updateStored(stored, attrs) : formattingOf(attrs);
+
+  const styled = anyFields<ParagraphFormatting>({ styleId: attrs.styleId || undefined });
+  // What a new paragraph does not say is up to its style.
+  if (!loaded && !stored) return followAttrs(styled, attrsOf(styled, resolver), attrs);
+  const shown = loaded ?? attrsOf(stored, resolver);
+  const off = switchedOff(resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting);
+  if (!resolver || attrs.styleId === shown.styleId) return followAttrs(stored, shown, attrs, off);
+
+  // Of what an applied style gives, only that counts which is different now.
+  const given = attrsOf(styled, resolver);
+  const before = Object.fromEntries(GIVEN_BY_STYLE.map((name) => [name, given[name]]));
+  const own = Object.entries(stored ?? {}).filter(([field]) => !(field in before));
+  return followAttrs(Object.fromEntries(own), { ...shown, ...before }, attrs, off);
 }
 
-/** For a paragraph that was pasted and still holds its formatting as read. */
-const attrsOfStored = (
-  { _originalFormatting: formatting }: ParagraphAttrs,
-  resolver: StyleResolver | undefined,
-) =>
-  formatting && resolver
-    ? paragraphFormattingToAttrs({ type: "paragraph", content: [], formatting }, resolver)
-    : undefined;
+type ShownAttrs = ReturnType<typeof paragraphFormattingToAttrs>;
 
-type LoadedAttrs = ReturnType<typeof paragraphFormattingToAttrs>;
+/** How a paragraph with this formatting is shown. */
+const attrsOf = (formatting: ParagraphFormatting | undefined, resolver?: StyleResolver) =>
+  paragraphFormattingToAttrs({ type: "paragraph", content: [], formatting }, resolver);
 
-function updateFormatting(
-  attrs: ParagraphAttrs,
-  loaded: LoadedAttrs,
-  resolver: StyleResolver | undefined,
+const GIVEN_BY_STYLE = [...STYLE_ATTRS, "hangingIndent"] as const;
+
+/** `formatting` with the changes between the two sets of attributes. */
+function followAttrs(
+  formatting: ParagraphFormatting | undefined,
+  before: ShownAttrs,
+  after: ShownAttrs,
+  off?: ParagraphFormatting,
 ): ParagraphFormatting | undefined {
-  const stored = loaded._originalFormatting ?? undefined;
-  const off = switchedOff(resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting);
-  const updated = followChanges(stored, formattingOf(loaded) ?? {}, formattingOf(attrs) ?? {}, off);
-  const runProperties = followChanges(
-    stored?.runProperties,
-    loaded.defaultTextFormatting ?? {},
-    attrs.defaultTextFormatting ?? {},
+  const updated = followChanges(
+    formatting,
+    formattingOf(before) ?? {},
+    formattingOf(after) ?? {},
+    off,
   );
-  return runProperties === stored?.runProperties
+  const runProperties = followChanges(
+    formatting?.runProperties,
+    before.defaultTextFormatting ?? {},
+    after.defaultTextFormatting ?? {},
+  );
+  return runProperties === formatting?.runProperties
     ? updated
     : anyFields<ParagraphFormatting>({ ...updated, runProperties });
-}
-
-/** A paragraph with another style only says what that style does not give it. */
-function restyleFormatting(
-  attrs: ParagraphAttrs,
-  loaded: LoadedAttrs,
-  resolver: StyleResolver,
-): ParagraphFormatting | undefined {
-  const formatting = definedFields({ styleId: attrs.styleId ?? undefined });
-  const plain = paragraphFormattingToAttrs(
-    { type: "paragraph", content: [], formatting },
-    resolver,
-  );
-  const stored = Object.entries(loaded._originalFormatting ?? {});
-  const unseen = Object.fromEntries(stored.filter(([field]) => !SHOWN_FIELDS.has(field)));
-  return followChanges<ParagraphFormatting>(
-    anyFields({ ...unseen, ...formatting }),
-    formattingOf(plain) ?? {},
-    formattingOf(attrs) ?? {},
-    switchedOff(resolver.resolveParagraphStyle(attrs.styleId).paragraphFormatting),
-  );
 }
 
 /** How a paragraph says that it does without what its style would give it. */
@@ -134,13 +124,6 @@ function formattingOf(attrs: Omit<ParagraphAttrs, "bookmarks">): ParagraphFormat
     }),
   );
 }
-
-const SHOWN_FIELDS: ReadonlySet<string> = new Set([
-  ...Object.keys(OFF),
-  "styleId",
-  "borders",
-  "tabs",
-]);
 
 /** Without the styles nobody can tell what the author changed: these four follow the node. */
 const updateStored = (stored: ParagraphFormatting, attrs: ParagraphAttrs) =>

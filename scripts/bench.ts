@@ -1,0 +1,144 @@
+import { statSync } from "node:fs";
+import { basename } from "node:path";
+import { chromium, type Page } from "playwright";
+import { build, preview } from "vite";
+import { chromiumLaunch } from "../e2e/chromium";
+import { installChromium } from "./prepare.mjs";
+
+/** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
+const RUNS = 3;
+const KEYS = 100;
+const KEY_INTERVAL_MS = 40;
+const QUIET_MS = 1500;
+
+/** What `benchPage.js` notes in the page. */
+interface Notes {
+  chosenAt: number;
+  firstPageAt: number;
+  lastPageAt: number;
+  pages: number;
+  keys: number[];
+  reports: number[];
+  clickedAt: number;
+  savedAt?: number;
+  longest: number;
+}
+
+const books = process.argv.slice(2);
+if (books.length === 0) throw new Error("Say which books: npm run bench -- BOOK.docx …");
+await installChromium();
+await build({ logLevel: "warn" });
+const server = await preview({ preview: { host: "127.0.0.1" } });
+const browser = await chromium.launch(chromiumLaunch);
+const columns: Record<string, Record<string, string>> = {};
+for (const book of books.filter((path) => statSync(path).isFile())) {
+  const runs: Record<string, number>[] = [];
+  for (let run = 0; run < RUNS; run++) runs.push(await measure(book));
+  const names = Object.keys(runs[0] ?? {});
+  columns[basename(book)] = Object.fromEntries(
+    names.map((name) => [
+      name,
+      quantile(
+        runs.map((run) => run[name] ?? 0),
+        0.5,
+      ).toFixed(1),
+    ]),
+  );
+}
+console.table(transpose(columns));
+await browser.close();
+await server.close();
+
+async function measure(book: string): Promise<Record<string, number>> {
+  const page = await browser.newPage();
+  await page.addInitScript({ path: new URL("benchPage.js", import.meta.url).pathname });
+  await page.goto(server.resolvedUrls?.local[0] ?? "");
+  await page.locator("input[type=file]").setInputFiles(book);
+  await page.locator(".layout-run-text").first().waitFor({ timeout: 60_000 });
+  await waitUntilQuiet(page);
+  const opened = await readNotes(page);
+  const results: Record<string, number> = {
+    pages: opened.pages,
+    "first page": opened.firstPageAt - opened.chosenAt,
+    "whole book": opened.lastPageAt - opened.chosenAt,
+  };
+  for (const [place, share] of [
+    ["start", 0.02],
+    ["middle", 0.5],
+    ["end", 0.98],
+  ] as const) {
+    const { keys, reports } = await typeAt(page, share);
+    results[`letter at the ${place}`] = quantile(keys, 0.5);
+    results[`letter at the ${place}, 95 %`] = quantile(keys, 0.95);
+    results[`report at the ${place}`] = Math.max(...reports);
+  }
+  Object.assign(results, await save(page));
+  results["memory (MB)"] = await readMemory(page);
+  await page.close({ runBeforeUnload: false });
+  return results;
+}
+
+/** Goes to a share of the book, puts the caret into a line there and types. */
+async function typeAt(page: Page, share: number): Promise<Notes> {
+  await page.evaluate((share) => {
+    const pages = document.querySelectorAll(".layout-page");
+    pages[Math.round((pages.length - 1) * share)]?.scrollIntoView({ block: "center" });
+  }, share);
+  await page.waitForTimeout(300);
+  const place = await page.evaluate(() => {
+    const boxes = [...document.querySelectorAll(".layout-page-content .layout-run-text")].map(
+      (run) => run.getBoundingClientRect(),
+    );
+    const middle = innerHeight / 2;
+    boxes.sort((a, b) => Math.abs(a.top - middle) - Math.abs(b.top - middle));
+    const box = boxes[0];
+    return box && { x: box.left + box.width / 2, y: box.top + box.height / 2 };
+  });
+  if (!place) throw new Error("No text is painted here");
+  await page.mouse.click(place.x, place.y);
+  await page.waitForTimeout(300);
+  await page.evaluate("bench.keys = []; bench.reports = []");
+  for (let key = 0; key < KEYS; key++) {
+    await page.keyboard.press("e");
+    await page.waitForTimeout(KEY_INTERVAL_MS);
+  }
+  await page.waitForTimeout(500);
+  return readNotes(page);
+}
+
+async function save(page: Page): Promise<Record<string, number>> {
+  await page.evaluate("bench.longest = 0");
+  const download = page.waitForEvent("download");
+  await page.getByRole("button", { name: "Save" }).click();
+  await download;
+  const { clickedAt, savedAt = 0, longest } = await readNotes(page);
+  return { save: savedAt - clickedAt, "longest halt while saving": longest };
+}
+
+async function waitUntilQuiet(page: Page): Promise<void> {
+  await page.waitForFunction(`performance.now() - bench.lastPageAt > ${QUIET_MS}`);
+}
+
+async function readMemory(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  await session.send("HeapProfiler.collectGarbage");
+  const { usedSize } = await session.send("Runtime.getHeapUsage");
+  return usedSize / 1e6;
+}
+
+function readNotes(page: Page): Promise<Notes> {
+  return page.evaluate("bench");
+}
+
+function quantile(values: number[], share: number): number {
+  const sorted = values.toSorted((a, b) => a - b);
+  return sorted[Math.min(sorted.length - 1, Math.floor(sorted.length * share))] ?? Number.NaN;
+}
+
+/** Books side by side, a row for each result. */
+function transpose(columns: Record<string, Record<string, string>>) {
+  const names = Object.keys(Object.values(columns)[0] ?? {});
+  const row = (name: string) =>
+    Object.fromEntries(Object.entries(columns).map(([book, results]) => [book, results[name]]));
+  return Object.fromEntries(names.map((name) => [name, row(name)]));
+}

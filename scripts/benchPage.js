@@ -1,0 +1,50 @@
+// Runs in the page before its own code and notes when what the author waits for has happened.
+const bench = { keys: [], reports: [], longest: 0 };
+globalThis.bench = bench;
+
+/** What a paint shows is there when the next task runs. */
+function afterPaint(callback) {
+  const { port1, port2 } = new MessageChannel();
+  port1.onmessage = callback;
+  port2.postMessage(null);
+}
+
+let keyPressedAt = null;
+addEventListener("keydown", () => (keyPressedAt = performance.now()), { capture: true });
+addEventListener("change", () => (bench.chosenAt = performance.now()), { capture: true });
+addEventListener("click", () => (bench.clickedAt = performance.now()), { capture: true });
+
+new MutationObserver(() => {
+  const pages = document.getElementsByClassName("layout-page").length;
+  if (pages === 0) return;
+  afterPaint(() => {
+    const now = performance.now();
+    bench.firstPageAt ??= now;
+    if (pages !== bench.pages) bench.lastPageAt = now;
+    bench.pages = pages;
+    if (keyPressedAt !== null) bench.keys.push(now - keyPressedAt);
+    keyPressedAt = null;
+  });
+}).observe(document, { subtree: true, childList: true, characterData: true });
+
+/** The paged editor reports a change to its host when the author has paused for so long. */
+const REPORT_DELAY_MS = 150;
+const startTimer = globalThis.setTimeout;
+globalThis.setTimeout = (callback, delay, ...rest) => {
+  if (delay !== REPORT_DELAY_MS) return startTimer(callback, delay, ...rest);
+  return startTimer(() => {
+    const start = performance.now();
+    callback(...rest);
+    bench.reports.push(performance.now() - start);
+  }, delay);
+};
+
+const createUrl = URL.createObjectURL;
+URL.createObjectURL = (blob) => {
+  bench.savedAt = performance.now();
+  return createUrl.call(URL, blob);
+};
+
+new PerformanceObserver((list) => {
+  for (const { duration } of list.getEntries()) bench.longest = Math.max(bench.longest, duration);
+}).observe({ type: "longtask" });

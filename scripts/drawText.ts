@@ -1,0 +1,25 @@
+import type { Node } from "prosemirror-model";
+
+/**
+ * An editing document as text in which every position has a character: "¶One\n¶Two\n" are two
+ * paragraphs. Runs in the page as well, so it uses nothing from outside.
+ */
+export function drawText(node: Node): string {
+  const edges: Record<string, string> = {
+    doc: "",
+    paragraph: "¶\n",
+    table: "╔╝",
+    tableRow: "├┤",
+    tableCell: "│¦",
+    tableHeader: "│¦",
+    textBox: "▛▟",
+    sdt: "«»",
+  };
+  const leaves: Record<string, string> = { tab: "→", hardBreak: "↵", image: "▣", pageBreak: "═" };
+  if (node.isText) return node.text ?? "";
+  const edge = edges[node.type.name];
+  if (edge === undefined) return leaves[node.type.name] ?? "◆";
+  const level = node.attrs.numPr?.numId ? (node.attrs.numPr.ilvl ?? 0) : -1;
+  const start = level < 0 ? edge.slice(0, 1) : "①②③④⑤⑥⑦⑧⑨".charAt(level);
+  return start + node.children.map(drawText).join("") + edge.slice(1);
+}

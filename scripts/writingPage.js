@@ -1,0 +1,76 @@
+// Runs in the page before its own code, and lets the author of the writing script look at it.
+
+let blocksBefore = [];
+
+/** What has changed in the edited text since the last call, drawn by `drawText`. */
+globalThis.readChanges = () => {
+  const blocks = document.querySelector(".ProseMirror").pmViewDesc.node.children;
+  let start = 0;
+  let end = blocks.length;
+  let endBefore = blocksBefore.length;
+  while (start < Math.min(end, endBefore) && blocks[start] === blocksBefore[start]) start++;
+  while (Math.min(end, endBefore) > start && blocks[end - 1] === blocksBefore[endBefore - 1]) {
+    end--;
+    endBefore--;
+  }
+  const measure = (nodes) => nodes.reduce((size, node) => size + node.nodeSize, 0);
+  const from = measure(blocksBefore.slice(0, start));
+  const to = from + measure(blocksBefore.slice(start, endBefore));
+  blocksBefore = blocks;
+  return { from, to, text: blocks.slice(start, end).map(drawText).join("") };
+};
+
+globalThis.readSelection = () => {
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection();
+  const text = document.querySelector(".ProseMirror").pmViewDesc;
+  const ends = [
+    text.posFromDOM(anchorNode, anchorOffset, 1),
+    text.posFromDOM(focusNode, focusOffset, 1),
+  ];
+  return { start: Math.min(...ends), end: Math.max(...ends) };
+};
+
+const PAINTED = ".layout-page-content [data-pm-start].layout-run";
+const findRuns = () => [...document.querySelectorAll(PAINTED)];
+const readRange = ({ dataset }) => ({ start: Number(dataset.pmStart), end: Number(dataset.pmEnd) });
+
+globalThis.readPainted = () =>
+  findRuns().map((run) => {
+    const { left, right, top, bottom } = run.getBoundingClientRect();
+    const isInView = left > 0 && right < innerWidth && top > 100 && bottom < innerHeight - 20;
+    const { fontWeight, fontStyle } = getComputedStyle(run);
+    return {
+      ...readRange(run),
+      page: Number(run.closest("[data-page-number]").dataset.pageNumber),
+      text: run.matches(".layout-run-text") ? run.textContent : null,
+      isBold: Number(fontWeight) > 500,
+      isItalic: fontStyle === "italic",
+      canBePressed: isInView && !run.querySelector("a"),
+    };
+  });
+
+/** Where in the window a position is painted: a letter's left edge, or the middle of a picture. */
+globalThis.findPoint = (pos) => {
+  const run = findRuns().find((one) => readRange(one).start <= pos && pos <= readRange(one).end);
+  if (run.matches("img")) {
+    const { x, y, width, height } = run.getBoundingClientRect();
+    return { x: x + width / 2, y: y + height / 2 };
+  }
+  const range = document.createRange();
+  range.setStart(run.firstChild, pos - readRange(run).start);
+  const { x, y, height } = range.getBoundingClientRect();
+  return { x, y: y + height / 2 };
+};
+
+globalThis.scrollBook = (share) => {
+  const scroller = document.querySelector(".paged-editor");
+  scroller.scrollTop = scroller.scrollHeight * share;
+};
+
+// An author's pauses take no time.
+const readClock = Date.now;
+let passed = 0;
+Date.now = () => readClock() + passed;
+globalThis.pause = (ms) => {
+  passed += ms;
+};

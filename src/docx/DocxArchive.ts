@@ -1,0 +1,69 @@
+import {
+  BlobReader,
+  type Entry,
+  Uint8ArrayReader,
+  Uint8ArrayWriter,
+  ZipReader,
+  ZipWriter,
+} from "@zip.js/zip.js";
+import { decodePart } from "../model/docxPackage";
+
+/** A package that is being saved: what is not written anew is copied as it is, still compressed. */
+export class DocxArchive {
+  /** By their names, in the order of the archive. */
+  readonly #entries: ReadonlyMap<string, Entry>;
+  readonly #written = new Map<string, Blob>();
+
+  private constructor(entries: readonly Entry[]) {
+    this.#entries = new Map(entries.map((entry) => [entry.filename, entry]));
+  }
+
+  static empty = () => new DocxArchive([]);
+
+  static async open(bytes: ArrayBuffer): Promise<DocxArchive> {
+    return new DocxArchive(
+      await new ZipReader(new Uint8ArrayReader(new Uint8Array(bytes))).getEntries(),
+    );
+  }
+
+  get names(): string[] {
+    return [...new Set([...this.#entries.keys(), ...this.#written.keys()])];
+  }
+
+  /** The name that a part has in the archive, where the case of its letters may differ. */
+  find(path: string): string | undefined {
+    const wanted = path.toLowerCase();
+    return this.names.find((name) => name.toLowerCase() === wanted);
+  }
+
+  /** The text of a part as it is now. */
+  async read(path: string): Promise<string | undefined> {
+    const name = this.find(path) ?? path;
+    const entry = this.#entries.get(name);
+    if (this.#written.has(name) || !entry || entry.directory)
+      return this.#written.get(name)?.text();
+    return decodePart(await entry.getData(new Uint8ArrayWriter()));
+  }
+
+  /** Replaces a part or adds one. */
+  write(path: string, ...content: BlobPart[]) {
+    this.#written.set(this.find(path) ?? path, new Blob(content));
+  }
+
+  async toBuffer(level: number): Promise<ArrayBuffer> {
+    const archive = new ZipWriter(new Uint8ArrayWriter(), { level });
+    for (const name of this.names) {
+      const entry = this.#entries.get(name);
+      const written = this.#written.get(name);
+      if (written) {
+        await archive.add(name, new BlobReader(written));
+      } else if (entry?.directory) {
+        await archive.add(name, undefined, { directory: true });
+      } else if (entry) {
+        const data = await entry.getData(new Uint8ArrayWriter(), { passThrough: true });
+        await archive.add(name, new Uint8ArrayReader(data), { passThrough: true, entry });
+      }
+    }
+    return (await archive.close()).buffer;
+  }
+}

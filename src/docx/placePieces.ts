@@ -1,0 +1,72 @@
+import type { SourceStretch } from "../model/source";
+
+/** Something to write, and where what it was made of stands in the file. */
+export type Piece = Readonly<{ text: string; place?: SourceStretch | undefined }>;
+
+export type SourceContent = SourceStretch &
+  Readonly<{
+    /** What the pieces take the place of, in order; all other text stays. */
+    replaced: readonly SourceStretch[];
+    /** Behind these places, in order, new pieces stand rather than before them. */
+    ends?: readonly number[];
+  }>;
+
+/**
+ * The stretch of `source` with `pieces` in it. A piece with a place stands there, one without behind
+ * the piece before it. Pieces that changed places lose them, as few as possible.
+ */
+export function placePieces(
+  source: string,
+  { start, end, replaced, ends = [] }: SourceContent,
+  pieces: readonly Piece[],
+): string[] {
+  const written: string[] = [];
+  let at = start;
+  let nextReplaced = 0;
+  let nextEnd = 0;
+  let waiting: string[] = [];
+
+  const copyUpTo = (to: number) => {
+    for (; ; nextReplaced++) {
+      const stretch = replaced[nextReplaced];
+      if (!stretch || stretch.start >= to) break;
+      if (at < stretch.start) written.push(source.slice(at, stretch.start));
+      at = Math.max(at, stretch.end);
+    }
+    if (at < to) written.push(source.slice(at, to));
+    at = Math.max(at, to);
+  };
+  const writeUpTo = (to: number) => {
+    for (; (ends[nextEnd] ?? Number.POSITIVE_INFINITY) <= to; nextEnd++) {
+      if (waiting.length > 0) copyUpTo(ends[nextEnd] ?? to);
+    }
+    for (const text of waiting) written.push(text);
+    waiting = [];
+    copyUpTo(to);
+  };
+
+  const places = inFileOrder(pieces.flatMap(({ place }) => place ?? []));
+  for (const { text, place } of pieces) {
+    if (place && places.delete(place)) {
+      writeUpTo(place.start);
+      written.push(text);
+      at = place.end;
+    } else waiting.push(text);
+  }
+  writeUpTo(end);
+  return written;
+}
+
+/** The most places that can be kept when each must stand behind the one before. */
+function inFileOrder(places: readonly SourceStretch[]): Set<SourceStretch> {
+  type Chain = Readonly<{ place: SourceStretch; before: Chain | undefined }>;
+  // chains[n] is the chain of n + 1 places that ends earliest in the file.
+  const chains: Chain[] = [];
+  for (const place of places) {
+    const length = chains.findLastIndex((chain) => chain.place.start < place.start) + 1;
+    chains[length] = { place, before: chains[length - 1] };
+  }
+  const kept = new Set<SourceStretch>();
+  for (let chain = chains.at(-1); chain; chain = chain.before) kept.add(chain.place);
+  return kept;
+}

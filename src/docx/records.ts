@@ -1,0 +1,42 @@
+import type { Image } from "../model/drawing";
+import { isRecord } from "../model/formattingEquals";
+import type { Hyperlink, RunContent } from "../model/paragraph";
+import type { HeaderFooterKind, HeaderFooterReference } from "../model/section";
+import { rememberPredecessor } from "../model/source";
+
+type RawXml = Extract<RunContent, { type: "rawXml" }>;
+
+/** A record and all that stand in it, in document order. */
+export function* recordsIn(value: unknown): Generator<object> {
+  if (!isRecord(value)) return;
+  yield value;
+  for (const field in value) yield* recordsIn(value[field]);
+}
+
+/** A copy of `value` with other records in place of some that stand in it; itself when none changes. */
+export function replaceRecords<Value>(value: Value, replace: (record: object) => object): Value {
+  if (!isRecord(value)) return value;
+  const replaced = replace(value);
+  const changed = Object.entries(replaced).flatMap(([field, inner]) => {
+    const edited = replaceRecords(inner, replace);
+    return edited === inner ? [] : [[field, edited]];
+  });
+  if (replaced === value && changed.length === 0) return value;
+  const copy = Object.assign(
+    Array.isArray(replaced) ? [...replaced] : { ...replaced },
+    Object.fromEntries(changed),
+  );
+  rememberPredecessor(copy, value);
+  return copy as Value;
+}
+
+export const isImage = (record: object): record is Image =>
+  "type" in record && record.type === "image";
+export const isHyperlink = (record: object): record is Hyperlink =>
+  "type" in record && record.type === "hyperlink";
+export const isRawXml = (record: object): record is RawXml =>
+  "type" in record && record.type === "rawXml";
+
+const KINDS: ReadonlySet<unknown> = new Set<HeaderFooterKind>(["default", "first", "even"]);
+export const isHeaderFooterReference = (record: object): record is HeaderFooterReference =>
+  "rId" in record && "type" in record && KINDS.has(record.type);

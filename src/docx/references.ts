@@ -1,0 +1,75 @@
+import type { BlockContent, MediaFile } from "../model/document";
+import type { Image } from "../model/drawing";
+import type { Hyperlink } from "../model/paragraph";
+import { type PartSource, recordAsRead, sourceOf } from "../model/source";
+import type { DocxArchive } from "./DocxArchive";
+import { collectHyperlinksWithoutRId, processNewHyperlinks } from "./newHyperlinks";
+import { collectNewImages, processNewImages } from "./newImages";
+import type { PartRelationships } from "./PartRelationships";
+import { pauseIfDue } from "./pauseIfDue";
+import { isImage, isRawXml, recordsIn, replaceRecords } from "./records";
+import type { EditRecord } from "./saving";
+
+type PartOfPackage = Readonly<{
+  archive: DocxArchive;
+  relationships: PartRelationships;
+  media: ReadonlyMap<string, MediaFile>;
+  source?: PartSource | undefined;
+  /** Has a say in every record that is written anew. */
+  edit?: EditRecord;
+}>;
+
+/**
+ * The blocks of a part, in which every picture and link has a relationship that leads to it. Changed
+ * blocks are copies, untouched ones need nothing.
+ */
+export async function withReferences(
+  blocks: readonly BlockContent[],
+  { archive, relationships, media, source, edit = (record) => record }: PartOfPackage,
+): Promise<readonly BlockContent[]> {
+  const isStored = ({ rId, src }: Image) => {
+    const target = relationships.get(rId)?.target.replace(/^\//, "") ?? "";
+    return isPictureId(rId) && media.get(target)?.dataUrl === src;
+  };
+  const isPictureId = (rId: string) => relationships.get(rId)?.type.endsWith("/image") === true;
+  // An object from elsewhere cannot come without its parts, and its ids mean something else here.
+  const namesOnlyKnown = (xml: string) =>
+    [...xml.matchAll(/\sr:\w+="([^"]+)"/g)].every(([, id = ""]) => {
+      const type = relationships.get(id)?.type;
+      return type && !type.endsWith("/styles");
+    });
+  const leadsThere = ({ rId = "", href }: Hyperlink) => relationships.get(rId)?.target === href;
+
+  const changed = blocks.filter((block) => !source || !sourceOf(block, source));
+  const images: Image[] = [];
+  const links: Hyperlink[] = [];
+  for (const block of changed) {
+    images.push(...collectNewImages([block], isStored));
+    links.push(...collectHyperlinksWithoutRId([block], leadsThere));
+    await pauseIfDue();
+  }
+  const imageIds = await processNewImages(images, archive, relationships);
+  const linkIds = processNewHyperlinks(links, relationships);
+
+  const copies = new Map<BlockContent, BlockContent>();
+  for (const block of changed) {
+    // What was read with the block needs nothing either: its text is still there.
+    const old = recordAsRead(block);
+    const asRead = new Set(source && sourceOf(old, source) ? recordsIn(old) : []);
+    const idsAsRead = new Set([...asRead].filter(isImage).map((image) => image.rId));
+    const replace = (record: object) => {
+      if (asRead.has(record)) return record;
+      const rId = imageIds.get(record) ?? linkIds.get(record);
+      if (rId) return { ...record, rId };
+      if (isRawXml(record) && !namesOnlyKnown(record.xml)) return { ...record, xml: "" };
+      if (!isImage(record)) return edit(record);
+      const isLost = !isPictureId(record.rId) && !idsAsRead.has(record.rId);
+      if (isLost) return { ...record, rId: "" };
+      const isLinked = relationships.get(record.rId)?.targetMode === "External";
+      return isLinked ? { ...record, linked: true } : record;
+    };
+    copies.set(block, replaceRecords(block, replace));
+    await pauseIfDue();
+  }
+  return blocks.map((block) => copies.get(block) ?? block);
+}

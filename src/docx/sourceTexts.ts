@@ -1,0 +1,67 @@
+import type { Run } from "../model/paragraph";
+import { recordAsRead } from "../model/source";
+import { carryEditOver } from "./carryEditOver";
+import { onlyChildText } from "./elementParts";
+import { MergedRun, type RunPart } from "./MergedRun";
+import type { Original } from "./original";
+import { toPlainText } from "./serializeParagraph";
+
+/**
+ * The texts of the records in those blocks that the author has changed. What is new gets the order that
+ * the file format wants.
+ */
+export class SourceTexts implements Original {
+  readonly textOfBlock: Original["textOfBlock"];
+  readonly #texts = new Map<object, string>();
+  readonly #mergedRuns = new Map<Run, MergedRun | null>();
+  /** Most formatting occurs again and again. */
+  readonly #edited = new Map<string, string>();
+
+  constructor(textOfBlock: Original["textOfBlock"] = () => undefined) {
+    this.textOfBlock = textOfBlock;
+  }
+
+  add(record: object, text: string) {
+    this.#texts.set(record, text);
+  }
+
+  textOf(record: object): string | undefined {
+    const text = this.#texts.get(record);
+    return text === undefined ? undefined : toPlainText(text);
+  }
+
+  partsOf(run: Run): readonly RunPart[] {
+    const before = recordAsRead(run);
+    const merged = before === run ? null : this.#findMerged(before);
+    return merged?.cut(run) ?? [{ run, behind: "" }];
+  }
+
+  keep<Owner extends object>(owner: Owner, name: string, write: (owner: Owner) => string): string {
+    const before = recordAsRead(owner);
+    const text = this.#texts.get(before);
+    const source = text === undefined ? undefined : onlyChildText(text, name);
+    return source === undefined
+      ? this.#edit(name, "", "", write(owner))
+      : this.#edit(name, source, write(before), write(owner));
+  }
+
+  #findMerged(run: Run): MergedRun | null {
+    const known = this.#mergedRuns.get(run);
+    if (known !== undefined) return known;
+    const text = this.textOf(run);
+    const merged = text === undefined ? null : MergedRun.read(run, text);
+    for (const part of merged?.parts ?? []) this.add(part.run, part.text);
+    this.#mergedRuns.set(run, merged);
+    return merged;
+  }
+
+  #edit(...edit: Parameters<typeof carryEditOver>): string {
+    const key = edit.join("\0");
+    const edited =
+      this.#edited.get(key) ??
+      // A colour of the theme needs a plain one beside it.
+      carryEditOver(...edit).replaceAll("<w:color w:theme", '<w:color w:val="auto" w:theme');
+    this.#edited.set(key, edited);
+    return edited;
+  }
+}

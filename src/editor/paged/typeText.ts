@@ -1,0 +1,21 @@
+import type { EditorView } from "prosemirror-view";
+
+/** Puts typed text in the place of what is selected. Plug-ins may make something else of it. */
+export function typeText(view: EditorView, text: string): void {
+  const { from, to } = view.state.selection;
+  const insert = () => view.state.tr.insertText(text).scrollIntoView();
+  const isHandled = view.someProp("handleTextInput", (handle) =>
+    handle(view, from, to, text, insert),
+  );
+  if (!isHandled) view.dispatch(insert());
+}
+
+/**
+ * Left to the browser, a letter would first be put into the element and then be looked for there:
+ * in a long book that takes longer than painting it.
+ */
+export function handleKeyPress(view: EditorView, { key }: KeyboardEvent): boolean {
+  const isLetter = [...key].length === 1;
+  if (isLetter) typeText(view, key);
+  return isLetter;
+}

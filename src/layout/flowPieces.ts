@@ -1,0 +1,21 @@
+import type { FlowBlock } from "./flowBlock";
+
+/** What has a place in the editing document. */
+interface Piece {
+  pmStart?: number;
+  pmEnd?: number;
+}
+
+/** Visits a block, its runs, and all that its cells hold. */
+export function forEachPiece(block: FlowBlock, visit: (piece: Piece) => void): void {
+  visit(block);
+  if (block.kind === "paragraph") {
+    for (const run of block.runs) visit(run);
+  } else if (block.kind === "table") {
+    for (const row of block.rows) {
+      for (const cell of row.cells) {
+        for (const inner of cell.blocks) forEachPiece(inner, visit);
+      }
+    }
+  }
+}
