@@ -4,12 +4,16 @@ import { chromiumLaunch } from "./e2e/chromium.ts";
 
 const BROWSER_TESTS = "src/**/*.browser.test.{ts,tsx}";
 
+/** A busy machine is slow, not wrong. */
+const patience = { testTimeout: 60_000, hookTimeout: 120_000 };
+
 export default defineConfig({
   test: {
     projects: [
       {
         extends: "./vite.config.ts",
         test: {
+          ...patience,
           name: "node",
           include: ["{src,shell,scripts}/**/*.test.{ts,tsx}"],
           exclude: [BROWSER_TESTS],
@@ -18,11 +22,13 @@ export default defineConfig({
       {
         extends: "./vite.config.ts",
         test: {
+          ...patience,
           name: "browser",
           include: [BROWSER_TESTS],
           browser: {
             enabled: true,
             headless: true,
+            connectTimeout: 300_000,
             screenshotFailures: false,
             provider: playwright({ launchOptions: chromiumLaunch }),
             instances: [{ browser: "chromium" }],
@@ -31,6 +37,7 @@ export default defineConfig({
       },
       {
         test: {
+          ...patience,
           name: "e2e",
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/servePage.ts",

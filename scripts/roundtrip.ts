@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
 import type { Node } from "prosemirror-model";
 import { Transform } from "prosemirror-transform";
+import { commonEnds } from "../src/docx/commonEnds";
 import { repackDocx } from "../src/docx/repackDocx";
 import { fromProseDoc } from "../src/editor/state/fromProseDoc";
 import { toProseDoc } from "../src/editor/state/toProseDoc";
@@ -14,8 +15,8 @@ import { parseDocx } from "../src/model/parseDocx";
  * says where a part's text did not come back equal. With `--keep FOLDER` the saved files stay there.
  */
 const LETTER = "Q";
-/** All that a save changes by itself. */
-const MODIFICATION_DATE = /(<dcterms:modified[^>]*>)[^<]*/;
+/** All that a save changes by itself, and adds where it is missing. */
+const MODIFICATION_DATE = /<dcterms:modified[^>]*>[^<]*<\/dcterms:modified>/;
 
 console.error = () => {}; // the reader's own log would drown the report
 const { folders, keepIn } = readArguments(process.argv.slice(2));
@@ -66,7 +67,7 @@ async function checkFile(path: string): Promise<string[]> {
   const withLetter = typeLetter(text);
   if (!withLetter) return faults;
   for (const part of findChangedParts(before, await save(withLetter, "letter"))) {
-    if (part.name === mainPart && part.isOneLetter) continue;
+    if (part.name === mainPart && part.isOnlyLetter) continue;
     faults.push(`with a letter, ${part.name} differs: ${part.stretch}`);
   }
   return faults;
@@ -77,7 +78,10 @@ function typeLetter(doc: Node): Node | null {
   const places: number[] = [];
   doc.descendants((node, pos) => {
     const isNoteNumber = node.marks.some(({ type }) => type.name === "footnoteRef");
-    if (node.isText && !isNoteNumber) places.push(pos + Math.floor(node.nodeSize / 2));
+    if (!node.text || isNoteNumber) return;
+    const middle = Math.floor(node.nodeSize / 2);
+    // Characters beyond the first plane are two units long.
+    places.push(pos + (/[\uDC00-\uDFFF]/.test(node.text[middle] ?? "") ? middle + 1 : middle));
   });
   const place = places[Math.floor(places.length / 2)];
   if (place === undefined) return null;
@@ -91,7 +95,7 @@ async function readParts(bytes: Uint8Array): Promise<Map<string, string>> {
     if (entry.directory) continue;
     // Bytes that are no text still differ as text wherever they differ.
     const text = await entry.getData(new TextWriter("latin1"));
-    parts.set(entry.filename, text.replace(MODIFICATION_DATE, "$1"));
+    parts.set(entry.filename, text.replace(MODIFICATION_DATE, ""));
   }
   return parts;
 }
@@ -106,17 +110,23 @@ function findChangedParts(before: Map<string, string>, after: Map<string, string
 
 /** Where two texts differ, in a form that can be read. */
 function compare(old: string, now: string) {
-  const shorter = Math.min(old.length, now.length);
-  let start = 0;
-  while (start < shorter && old[start] === now[start]) start++;
-  let end = 0;
-  while (end < shorter - start && old.at(-1 - end) === now.at(-1 - end)) end++;
-  const removed = old.slice(start, old.length - end);
-  const added = now.slice(start, now.length - end);
+  const { head, tail } = commonEnds(old, now);
+  const removed = old.slice(head, old.length - tail);
+  const added = now.slice(head, now.length - tail);
   return {
-    isOneLetter: removed === "" && added === LETTER,
+    isOnlyLetter: removed === "" && textOfInsertion(now, head, added.length) === LETTER,
     stretch: `${JSON.stringify(shorten(removed))} became ${JSON.stringify(shorten(added))}`,
   };
+}
+
+/**
+ * The text without tags that was inserted at `start`. What looks inserted may begin inside a tag, when
+ * the one before begins alike; it is the same insertion a little further to the left.
+ */
+function textOfInsertion(part: string, start: number, length: number): string {
+  const tag = part.lastIndexOf("<", start);
+  const from = part.indexOf(">", tag) < start ? start : tag;
+  return part.slice(from, from + length).replace(/<[^>]*>/g, "");
 }
 
 function shorten(text: string): string {

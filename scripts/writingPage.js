@@ -34,8 +34,12 @@ const PAINTED = ".layout-page-content [data-pm-start].layout-run";
 const findRuns = () => [...document.querySelectorAll(PAINTED)];
 const readRange = ({ dataset }) => ({ start: Number(dataset.pmStart), end: Number(dataset.pmEnd) });
 
-globalThis.readPainted = () =>
-  findRuns().map((run) => {
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+globalThis.readPainted = async () => {
+  await nextFrame(); // the pages follow the text in the next frame
+  await nextFrame();
+  return findRuns().map((run) => {
     const { left, right, top, bottom } = run.getBoundingClientRect();
     const isInView = left > 0 && right < innerWidth && top > 100 && bottom < innerHeight - 20;
     const { fontWeight, fontStyle } = getComputedStyle(run);
@@ -48,18 +52,17 @@ globalThis.readPainted = () =>
       canBePressed: isInView && !run.querySelector("a"),
     };
   });
+};
 
-/** Where in the window a position is painted: a letter's left edge, or the middle of a picture. */
-globalThis.findPoint = (pos) => {
-  const run = findRuns().find((one) => readRange(one).start <= pos && pos <= readRange(one).end);
-  if (run.matches("img")) {
-    const { x, y, width, height } = run.getBoundingClientRect();
-    return { x: x + width / 2, y: y + height / 2 };
-  }
+/** In the run that begins at `start`: the left edge of the letter at `pos`, or the middle of a picture. */
+globalThis.findPoint = (start, pos) => {
+  const run = findRuns().find((one) => readRange(one).start === start);
   const range = document.createRange();
-  range.setStart(run.firstChild, pos - readRange(run).start);
-  const { x, y, height } = range.getBoundingClientRect();
-  return { x, y: y + height / 2 };
+  if (run.matches("img")) range.selectNode(run);
+  else range.setStart(run.firstChild, pos - start);
+  const { x, y, width, height } = range.getBoundingClientRect();
+  // The mouse knows whole pixels only, and left of the letter may be a picture.
+  return { x: Math.ceil(x + width / 2), y: y + height / 2 };
 };
 
 globalThis.scrollBook = (share) => {

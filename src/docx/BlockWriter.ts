@@ -78,7 +78,10 @@ export class BlockWriter {
       }
     };
     nodes.forEach(visit);
-    return placePieces(this.#text, { ...stretch, replaced, ends }, pieces);
+    // A block that came out of a table has its place only there.
+    const here = new Set<SourceStretch | undefined>(replaced);
+    const placed = pieces.map((piece) => (here.has(piece.place) ? piece : { text: piece.text }));
+    return placePieces(this.#text, { ...stretch, replaced, ends }, placed);
   }
 
   #writeParagraph(paragraph: Paragraph, next: BlockContent | undefined): Piece {

@@ -8,11 +8,15 @@ import {
 } from "@zip.js/zip.js";
 import { decodePart } from "../model/docxPackage";
 
+const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
+
 /** A package that is being saved: what is not written anew is copied as it is, still compressed. */
 export class DocxArchive {
   /** By their names, in the order of the archive. */
   readonly #entries: ReadonlyMap<string, Entry>;
   readonly #written = new Map<string, Blob>();
+  /** The parts that begin with a byte order mark, which their text does not show. */
+  readonly #marked = new Set<string>();
 
   private constructor(entries: readonly Entry[]) {
     this.#entries = new Map(entries.map((entry) => [entry.filename, entry]));
@@ -42,12 +46,16 @@ export class DocxArchive {
     const entry = this.#entries.get(name);
     if (this.#written.has(name) || !entry || entry.directory)
       return this.#written.get(name)?.text();
-    return decodePart(await entry.getData(new Uint8ArrayWriter()));
+    const data = await entry.getData(new Uint8ArrayWriter());
+    if (BYTE_ORDER_MARK.every((byte, index) => data[index] === byte)) this.#marked.add(name);
+    return decodePart(data);
   }
 
   /** Replaces a part or adds one. */
   write(path: string, ...content: BlobPart[]) {
-    this.#written.set(this.find(path) ?? path, new Blob(content));
+    const name = this.find(path) ?? path;
+    const mark = this.#marked.has(name) ? [new Uint8Array(BYTE_ORDER_MARK)] : [];
+    this.#written.set(name, new Blob([...mark, ...content]));
   }
 
   async toBuffer(level: number): Promise<ArrayBuffer> {

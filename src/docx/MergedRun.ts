@@ -1,9 +1,8 @@
 import type { Run, RunContent } from "../model/paragraph";
-import { isLookedThrough } from "../model/parseParagraphContents";
 import { parseRunContents } from "../model/parseRun";
 import { rememberPredecessor } from "../model/source";
-import { getChildElements, type XmlElement } from "../model/xml";
-import { readElement } from "./elementParts";
+import { commonEnds } from "./commonEnds";
+import { readElement, runsIn } from "./elementParts";
 
 /** A run to write, if there is one, and the text to write behind it. */
 export type RunPart = Readonly<{ run?: Run; behind: string }>;
@@ -78,23 +77,11 @@ export class MergedRun {
   }
 }
 
-/** Also those in smart tags and the like, which the reader looks through. */
-const runsIn = (parent: XmlElement): XmlElement[] =>
-  getChildElements(parent).flatMap((child) => {
-    if (child.localName === "r") return child;
-    return isLookedThrough(child) ? runsIn(child) : [];
-  });
-
 /** How much of `text` stands in `old` from `offset` on, and how much more at the end of both. */
 function compare(old: string, text: string, start: number) {
   const cut = old.indexOf(text, start);
   if (cut >= 0) return { offset: cut, head: text.length, tail: 0 };
-  const longest = Math.min(old.length - start, text.length);
-  let head = 0;
-  while (head < longest && old[start + head] === text[head]) head++;
-  let tail = 0;
-  while (tail < longest - head && old.at(-tail - 1) === text.at(-tail - 1)) tail++;
-  return { offset: start, head, tail };
+  return { offset: start, ...commonEnds(old.slice(start), text) };
 }
 
 /** One character for each thing that can stand in a merged run. */

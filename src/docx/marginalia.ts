@@ -1,13 +1,21 @@
-import type { DocxPackage, HeaderFooter } from "../model/document";
+import type { Document, DocxPackage, HeaderFooter } from "../model/document";
 import { isAsRead, partOf } from "../model/source";
 import type { DocxArchive } from "./DocxArchive";
 import { PartRelationships } from "./PartRelationships";
 import { ensureTypeOf, relationshipTypeOf } from "./packageParts";
+import type { EditRecord } from "./records";
 import { withReferences } from "./references";
 import { rewritePart } from "./rewritePart";
-import type { EditRecord, Saving } from "./saving";
 import { serializeHeaderFooter } from "./serializeDocument";
 import { SourceTexts } from "./sourceTexts";
+
+/** One save of a document. */
+export type Saving = Readonly<{
+  document: Document;
+  archive: DocxArchive;
+  /** Those of the main part. */
+  relationships: PartRelationships;
+}>;
 
 /**
  * Writes the headers and footers that are no longer what was read. Returns the relationship ids of new

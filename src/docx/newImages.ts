@@ -1,9 +1,9 @@
 import type { BlockContent } from "../model/document";
 import type { Image } from "../model/drawing";
-import { ensureExtensionTypes } from "./contentTypes";
 import type { DocxArchive } from "./DocxArchive";
 import { NAMESPACES } from "./namespaces";
 import type { PartRelationships } from "./PartRelationships";
+import { ensureExtensionTypes } from "./packageParts";
 import { pauseIfDue } from "./pauseIfDue";
 import { isImage, recordsIn } from "./records";
 

@@ -45,7 +45,9 @@ export function placePieces(
     copyUpTo(to);
   };
 
-  const places = inFileOrder(pieces.flatMap(({ place }) => place ?? []));
+  // What comes from elsewhere, such as another row, has no place here.
+  const isHere = (place: SourceStretch) => start <= place.start && place.end <= end;
+  const places = inFileOrder(pieces.flatMap(({ place }) => (place && isHere(place) ? place : [])));
   for (const { text, place } of pieces) {
     if (place && places.delete(place)) {
       writeUpTo(place.start);

@@ -1,6 +1,6 @@
 import type { Image } from "../model/drawing";
 import { isRecord } from "../model/formattingEquals";
-import type { Hyperlink, RunContent } from "../model/paragraph";
+import type { Hyperlink, Run, RunContent } from "../model/paragraph";
 import type { HeaderFooterKind, HeaderFooterReference } from "../model/section";
 import { rememberPredecessor } from "../model/source";
 
@@ -13,8 +13,11 @@ export function* recordsIn(value: unknown): Generator<object> {
   for (const field in value) yield* recordsIn(value[field]);
 }
 
+/** Returns the record itself or another one to write in its place. */
+export type EditRecord = (record: object) => object;
+
 /** A copy of `value` with other records in place of some that stand in it; itself when none changes. */
-export function replaceRecords<Value>(value: Value, replace: (record: object) => object): Value {
+export function replaceRecords<Value>(value: Value, replace: EditRecord): Value {
   if (!isRecord(value)) return value;
   const replaced = replace(value);
   const changed = Object.entries(replaced).flatMap(([field, inner]) => {
@@ -32,6 +35,7 @@ export function replaceRecords<Value>(value: Value, replace: (record: object) =>
 
 export const isImage = (record: object): record is Image =>
   "type" in record && record.type === "image";
+export const isRun = (record: object): record is Run => "type" in record && record.type === "run";
 export const isHyperlink = (record: object): record is Hyperlink =>
   "type" in record && record.type === "hyperlink";
 export const isRawXml = (record: object): record is RawXml =>

@@ -1,14 +1,20 @@
 import type { BlockContent, MediaFile } from "../model/document";
 import type { Image } from "../model/drawing";
 import type { Hyperlink } from "../model/paragraph";
+import { RELATIONSHIP_TYPES } from "../model/relationships";
 import { type PartSource, recordAsRead, sourceOf } from "../model/source";
 import type { DocxArchive } from "./DocxArchive";
-import { collectHyperlinksWithoutRId, processNewHyperlinks } from "./newHyperlinks";
 import { collectNewImages, processNewImages } from "./newImages";
 import type { PartRelationships } from "./PartRelationships";
 import { pauseIfDue } from "./pauseIfDue";
-import { isImage, isRawXml, recordsIn, replaceRecords } from "./records";
-import type { EditRecord } from "./saving";
+import {
+  type EditRecord,
+  isHyperlink,
+  isImage,
+  isRawXml,
+  recordsIn,
+  replaceRecords,
+} from "./records";
 
 type PartOfPackage = Readonly<{
   archive: DocxArchive;
@@ -72,4 +78,29 @@ export async function withReferences(
     await pauseIfDue();
   }
   return blocks.map((block) => copies.get(block) ?? block);
+}
+
+/**
+ * The links to the outside that need a relationship, in document order. One whose relationship does
+ * not lead where the link now does needs another.
+ */
+export const collectHyperlinksWithoutRId = (
+  blocks: readonly BlockContent[],
+  leadsThere: (link: Hyperlink) => boolean = () => true,
+): Hyperlink[] =>
+  [...recordsIn(blocks)]
+    .filter(isHyperlink)
+    .filter((link) => link.href && (link.rId ? !leadsThere(link) : !link.anchor));
+
+/** Returns the ids of the new relationships. */
+export function processNewHyperlinks(
+  links: readonly Hyperlink[],
+  relationships: PartRelationships,
+): ReadonlyMap<object, string> {
+  return new Map(
+    links.map((link) => [
+      link,
+      relationships.add(RELATIONSHIP_TYPES.hyperlink, link.href ?? "", "External"),
+    ]),
+  );
 }

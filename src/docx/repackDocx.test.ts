@@ -1,3 +1,4 @@
+import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
 import { expect, test, vi } from "vitest";
 import type { Comment, Document, DocumentBody, DocxPackage, HeaderFooter } from "../model/document";
 import { unzipDocx } from "../model/docxPackage";
@@ -49,6 +50,18 @@ test("a document that nobody changed comes back as it was", async () => {
   const { allXml } = await unzipDocx(document.originalBuffer!);
   const { parts } = await save(document, { updateModifiedDate: false });
   expect([...parts]).toEqual([...allXml]);
+});
+
+test("a part that is written anew keeps its byte order mark", async () => {
+  const core = "docProps/core.xml";
+  const document = await read(p(r("a")), {
+    [core]: "\uFEFF<cp:coreProperties></cp:coreProperties>",
+  });
+  const saved = new Uint8Array(await repackDocx(document));
+  const entries = await new ZipReader(new Uint8ArrayReader(saved)).getEntries();
+  const entry = entries.find(({ filename }) => filename === core);
+  const text = entry && !entry.directory && (await entry.getData(new TextWriter("latin1")));
+  expect(text).toMatch(/^\xEF\xBB\xBF<cp:coreProperties><dcterms:modified/);
 });
 
 test("new pictures and links get relationships, known ones keep theirs", async () => {
@@ -131,7 +144,10 @@ test("headers and footers are written when they changed, with what is theirs", a
   });
   const { parts, body } = await save(
     changeBody(edited, {
-      finalSectionProperties: { footerReferences: [{ type: "first", rId: "new" }] },
+      finalSectionProperties: {
+        headerReferences: [{ type: "first", rId: "elsewhere" }],
+        footerReferences: [{ type: "first", rId: "new" }],
+      },
     }),
   );
 
@@ -142,7 +158,7 @@ test("headers and footers are written when they changed, with what is theirs", a
   expect(parts.get("word/footer1.xml")).toBe(`<w:ftr>${p(r("a"))}</w:ftr>`);
   expect(parts.get("word/footer2.xml")).toContain("<w:p><w:pPr/></w:p></w:ftr>");
   expect(parts.get(RELS)).toContain(relationship("rId3", "footer", "footer2.xml"));
-  expect(body).toContain('<w:footerReference w:type="first" r:id="rId3"/>');
+  expect(body).toContain('<w:sectPr><w:footerReference w:type="first" r:id="rId3"/></w:sectPr>');
 });
 
 const known =

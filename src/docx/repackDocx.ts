@@ -3,16 +3,15 @@ import { isAsRead } from "../model/source";
 import { updateCoreProperties } from "./coreProperties";
 import { DocxArchive } from "./DocxArchive";
 import { encodeText } from "./encodeText";
-import { serializeHeadersFootersToZip } from "./marginalia";
+import { type Saving, serializeHeadersFootersToZip } from "./marginalia";
 import { addNumbering, serializeNumberingPart } from "./numberingPart";
 import { PartRelationships } from "./PartRelationships";
 import { writeOnlyPart } from "./packageParts";
 import { pauseIfDue } from "./pauseIfDue";
-import { isHeaderFooterReference, replaceRecords } from "./records";
+import { type EditRecord, isHeaderFooterReference, replaceRecords } from "./records";
 import { withReferences } from "./references";
 import { rewriteComments } from "./rewriteComments";
 import { rewritePart } from "./rewritePart";
-import type { EditRecord, Saving } from "./saving";
 import { serializeComments } from "./serializeComments";
 import { serializeDocument } from "./serializeDocument";
 import { createSmallIds } from "./smallIds";
@@ -51,12 +50,16 @@ export async function repackDocx(
   const saving = { document, archive, relationships };
   const newIds = await serializeHeadersFootersToZip(saving, withSmallIds);
   const edit = (record: object) => {
-    const rId = isHeaderFooterReference(record) && newIds.get(record.rId);
-    return rId ? { ...record, rId } : withSmallIds(record);
+    if (!isHeaderFooterReference(record)) return withSmallIds(record);
+    const isKnown = /\/(header|footer)$/.test(relationships.get(record.rId)?.type ?? "");
+    // A section that came from another book names headers that are not here.
+    const rId = newIds.get(record.rId) ?? (isKnown ? record.rId : "");
+    return rId === record.rId ? record : { ...record, rId };
   };
   // A package whose body was not read keeps the one that it has.
   if (source || document.package.document.content.length > 0) {
-    archive.write(mainPart, ...(await encodeText(await writeMainPart(saving, mainText, edit))));
+    const written = await writeMainPart(saving, mainText, edit);
+    if (!isJoined(written, mainText)) archive.write(mainPart, ...(await encodeText(written)));
   }
   await serializeCommentsToZip(saving, withSmallIds);
   await writeNumbering(saving);
@@ -83,13 +86,27 @@ async function writeMainPart(
   const { theme, media, document: body } = parts;
   const references = { archive, relationships, media, source, edit };
   const content = await withReferences(body.content, references);
-  const section = replaceRecords(body.finalSectionProperties, edit);
+  const { finalSectionProperties: last } = body;
+  const isUntouched = source && last && isAsRead(last);
+  const section = isUntouched ? last : replaceRecords(last, edit);
   if (source && text !== undefined) {
     return rewritePart({ text, source, theme, blocks: content, section });
   }
   const written = { ...body, content, finalSectionProperties: section };
   const whole = { ...document, package: { ...parts, document: written } };
   return [serializeDocument(whole, new SourceTexts())];
+}
+
+/** Whether the pieces together are the text. */
+function isJoined(pieces: readonly string[], text = ""): boolean {
+  let at = 0;
+  return (
+    pieces.every((piece) => {
+      const isNext = text.startsWith(piece, at);
+      at += piece.length;
+      return isNext;
+    }) && at === text.length
+  );
 }
 
 /** Comments that were all deleted leave a part without any. */

@@ -7,13 +7,14 @@ import { findChild, findChildren, type XmlElement } from "../model/xml";
 import { carryEditOver } from "./carryEditOver";
 import { readElement, startTagAlone } from "./elementParts";
 import { type Piece, placePieces } from "./placePieces";
+import { rewriteText } from "./rewriteText";
 import {
-  serializeCommentReference,
   serializeParagraphContent,
   serializePropertiesOf,
   startOfParagraph,
 } from "./serializeParagraph";
 import type { SourceTexts } from "./sourceTexts";
+import { element } from "./xmlText";
 
 /** Writes what an edit made of the paragraph that was read from `text`. What it left alone stays. */
 export function rewriteParagraph(
@@ -27,31 +28,40 @@ export function rewriteParagraph(
   const { stretches, groups } = addTextsOf(before, text, theme, texts);
   const marks = findCommentMarks(before, root);
   const markStarts = new Set([...marks.values()].map(({ start }) => start));
-  const isMark = (item: ParagraphContent) => markStarts.has(stretches.get(item)?.start ?? -1);
-  const content = paragraph.content.filter((item) => !isMark(item));
+  const isMark = (place: SourceStretch | undefined) => markStarts.has(place?.start ?? -1);
+  const content = paragraph.content.filter((item) => !isMark(stretches.get(item)));
+  texts.claim(content.filter((item) => stretches.has(item)));
 
   const properties = findChild(root, "pPr");
   const pieces: Piece[] = [{ text: serializePropertiesOf(paragraph, texts), place: properties }];
   for (let index = 0; index < content.length; ) {
     const item = content[index]!;
-    const place = stretches.get(item);
-    const group = place && groups.get(place);
-    const hasMark = item.type === "commentRangeEnd" && marks.has(item.id);
-    if (place && group?.every((member, offset) => member === content[index + offset]) && !hasMark) {
-      pieces.push({ text: text.slice(place.start, place.end), place });
-      index += group.length;
+    const place = stretches.get(recordAsRead(item));
+    const items = place && groups.get(place);
+    const present = content.slice(index, index + (items?.length ?? 1));
+    const kept = items && rewriteText({ text, root, place, items }, present);
+    const edited = items?.filter((old, at) => old !== present[at]) ?? [];
+    if (kept !== undefined && texts.claim(edited)) {
+      pieces.push({ text: kept, place });
+      index += present.length;
       continue;
     }
-    if (!isMovedMarker(item)) pieces.push({ text: serializeParagraphContent(item, texts) });
-    else if (hasMark) pieces.push({ text: serializeCommentReference(item.id) });
     index++;
+    if (isMovedMarker(item)) continue;
+    const hasMark = item.type === "commentRangeEnd" && marks.has(item.id);
+    const written = hasMark
+      ? element("w:commentRangeEnd", { "w:id": item.id })
+      : serializeParagraphContent(item, texts);
+    pieces.push({ text: written, place: items && place });
   }
 
-  const replaced = [...groups.keys(), ...marks.values(), ...(properties ? [properties] : [])];
+  const ends = new Set(content.map((item) => item.type === "commentRangeEnd" && item.id));
+  const lostMarks = [...marks].flatMap(([id, mark]) => (ends.has(id) ? [] : mark));
+  const places = [...groups.keys()].filter((place) => !isMark(place));
   const span = {
     start: root.contentStart,
     end: root.contentEnd,
-    replaced: replaced.sort((a, b) => a.start - b.start),
+    replaced: [properties ?? [], places, lostMarks].flat().sort((a, b) => a.start - b.start),
   };
   const startTag = carryEditOver(
     root.name,

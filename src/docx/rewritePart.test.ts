@@ -11,6 +11,12 @@ const contents = (...blocks: string[]) =>
 const alternatives = '<m:AlternateContent xmlns:m="urn:m"><m:Fallback/></m:AlternateContent>';
 const mark = (name: string) => `<w:${name} w:id="1"/>`;
 const commentMark = `<w:r>${mark("commentReference")}</w:r>`;
+const styledCommentMark = commentMark.replace(
+  "<w:r>",
+  '<w:r><w:rPr><w:rStyle w:val="a5"/></w:rPr>',
+);
+const link = (content: string) =>
+  `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
 const row = (cell: string) =>
   `<w:tr w:rsidR="1"><w:trPr><w:gridBefore w:val="1"/></w:trPr><w:tc><w:tcPr><w:hMerge/></w:tcPr>${cell}</w:tc></w:tr>`;
 const table = (...rows: string[]) =>
@@ -49,7 +55,35 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     "a letter in a smart tag",
     p(`<w:smartTag>${r("ab", boldFrench)}</w:smartTag>${r("c", boldFrench)}${r("d")}`),
     type("x", "b"),
-    p(r("axb", boldFrench) + r("c", boldFrench) + r("d")),
+    p(`<w:smartTag>${r("axb", boldFrench)}</w:smartTag>${r("c", boldFrench)}${r("d")}`),
+  ],
+  [
+    "a character after others that are written in full, in a link",
+    p(link(`<w:r w:rsidR="1"><w:t>"&#x1F600;&amp;b</w:t></w:r>`)),
+    type(" ", "b"),
+    p(link(`<w:r w:rsidR="1"><w:t>"&#x1F600;&amp; b</w:t></w:r>`)),
+  ],
+  [
+    "a blank at the end of deleted text",
+    p(
+      `<w:del w:id="1" w:author="A" w:x="1"> <w:r><w:delText>ab</w:delText></w:r></w:del>${r("c")}`,
+    ),
+    (tr) => tr.insert(3, schema.text(" ", tr.doc.resolve(2).marks())),
+    p(
+      `<w:del w:id="1" w:author="A" w:x="1"> <w:r><w:delText xml:space="preserve">ab </w:delText></w:r></w:del>${r("c")}`,
+    ),
+  ],
+  [
+    "a word deleted across runs",
+    p(r("ab") + permission + r("c") + permission + r("de")),
+    (tr, at) => tr.delete(at("bcd"), at("bcd") + 3),
+    p(r("a") + permission + permission + r("e")),
+  ],
+  [
+    "a letter beside a comment",
+    p(mark("commentRangeStart") + r("ab") + mark("commentRangeEnd") + styledCommentMark),
+    type("x", "b"),
+    p(mark("commentRangeStart") + r("axb") + mark("commentRangeEnd") + styledCommentMark),
   ],
   [
     "a bold word",
@@ -79,6 +113,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a", french), group) + p(r("b", french), "<w:pPr><w:keepNext/></w:pPr>"),
   ],
   [
+    "a paragraph cut in two between things that must not double",
+    p(r("a") + permission + r("bc") + permission + r("d")),
+    split("c"),
+    p(r("a") + permission + r("b") + permission) + p(r("c") + r("d")),
+  ],
+  [
     "a joined paragraph",
     p(r("a"), group) + p(r("b", french)),
     join("b"),
@@ -101,6 +141,24 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     table(row(p(r("a"))), row(p(r("b", french)))),
     type("x", "b"),
     table(row(p(r("a"))), row(p(r("xb", french)))),
+  ],
+  [
+    "a paragraph moved into another cell",
+    table(row(p(r("a"))), row(p(r("b", french)))),
+    (tr) => {
+      const moved = tr.doc.nodeAt(10)!;
+      tr.replaceWith(10, 13, schema.node("paragraph")).insert(6, moved);
+    },
+    table(row(p(r("a")) + p(r("b", french))), row("<w:p></w:p>")),
+  ],
+  [
+    "a paragraph moved out of a table",
+    table(row(p(r("a")) + p(r("b", french))), row(p(r("c")))),
+    (tr) => {
+      const moved = tr.doc.nodeAt(6)!;
+      tr.delete(6, 9).insert(tr.doc.content.size, moved);
+    },
+    table(row(p(r("a"))), row(p(r("c")))) + p(r("b", french)),
   ],
   [
     "a paragraph moved up",

@@ -37,7 +37,8 @@ test.each<[ParagraphFormatting, string]>([
   [{ indentFirstLine: -360, hangingIndent: true }, '<w:ind w:hanging="360"/>'],
   [{ indentFirstLine: 0 }, '<w:ind w:firstLine="0"/>'],
   [{ numPr: { numId: 0 } }, '<w:numPr><w:numId w:val="0"/></w:numPr>'],
-  [{ numPr: {}, tabs: [], borders: { top: { style: "nil" } } }, ""],
+  [{ numPr: {}, tabs: [], borders: {} }, ""],
+  [{ borders: { top: { style: "none" } } }, '<w:pBdr><w:top w:val="nil"/></w:pBdr>'],
   [
     { tabs: [{ alignment: "left", position: 5, leader: "none" }] },
     '<w:tabs><w:tab w:val="left" w:pos="5"/></w:tabs>',

@@ -77,15 +77,19 @@ export const serializeNumbering = (numPr: NumberingReference | undefined): strin
 
 export const serializeParagraphBorders = (borders: ParagraphBorders | undefined): string =>
   elementOfChildren("w:pBdr", [
-    serializeBorder(borders?.top, "top"),
-    serializeBorder(borders?.left, "left"),
-    serializeBorder(borders?.bottom, "bottom"),
-    serializeBorder(borders?.right, "right"),
-    serializeBorder(borders?.between, "between"),
-    serializeBorder(borders?.bar, "bar"),
+    serializeSide(borders?.top, "top"),
+    serializeSide(borders?.left, "left"),
+    serializeSide(borders?.bottom, "bottom"),
+    serializeSide(borders?.right, "right"),
+    serializeSide(borders?.between, "between"),
+    serializeSide(borders?.bar, "bar"),
   ]);
 
-export const isNoBorder = ({ style }: BorderSpec) => style === "none" || style === "nil";
+/** Also names a line that is lacking, where a style or table would give one. */
+export const serializeSide = (border: BorderSpec | undefined, name: string): string =>
+  border && isNoBorder(border) ? `<w:${name} w:val="nil"/>` : serializeBorder(border, name);
+
+const isNoBorder = ({ style }: BorderSpec) => style === "none" || style === "nil";
 
 export function serializeBorder(border: BorderSpec | undefined, name: string): string {
   if (!border || isNoBorder(border)) return "";

@@ -4,7 +4,7 @@ import { attributes, element, escapeXml } from "./xmlText";
 type Content<Type extends RunContent["type"]> = Extract<RunContent, { type: Type }>;
 
 /** White space that a reader would drop or shorten if it were not told to keep it. */
-const needsPreserving = (text: string) =>
+export const needsPreserving = (text: string) =>
   text.startsWith(" ") || text.endsWith(" ") || text.includes("  ");
 
 const textElement = (name: string, text: string, preserveSpace: boolean) =>

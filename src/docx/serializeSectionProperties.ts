@@ -42,8 +42,9 @@ export function serializeSectionProperties(properties: SectionProperties | undef
   return elementOfChildren("w:sectPr", children);
 }
 
+/** Without a relationship there is nothing to refer to. */
 const serializeReference = (name: string, { type, rId }: HeaderFooterReference) =>
-  element(name, { "w:type": type, "r:id": rId });
+  rId && element(name, { "w:type": type, "r:id": rId });
 
 const serializeNoteProperties = (
   name: string,

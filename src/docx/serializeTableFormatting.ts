@@ -8,7 +8,7 @@ import type {
   TableLook,
   TableRow,
 } from "../model/table";
-import { isNoBorder, serializeBorder } from "./serializeParagraphFormatting";
+import { serializeBorder, serializeSide } from "./serializeParagraphFormatting";
 import { serializeShading } from "./serializeTextFormatting";
 import { serializePropertyChange, serializeTrackedChangeAttributes } from "./trackedChangeText";
 import {
@@ -121,12 +121,8 @@ export function serializeTableBorders(
   borders: TableBorders | undefined,
   name: "tblBorders" | "tcBorders",
 ): string {
-  const side = (side: keyof TableBorders) => {
-    const border = borders?.[side];
-    return name === "tcBorders" && border && isNoBorder(border)
-      ? `<w:${side} w:val="nil"/>`
-      : serializeBorder(border, side);
-  };
+  const serialize = name === "tcBorders" ? serializeSide : serializeBorder;
+  const side = (side: keyof TableBorders) => serialize(borders?.[side], side);
   return elementOfChildren(`w:${name}`, [
     side("top"),
     side("left"),

@@ -4,6 +4,7 @@ import { carryEditOver } from "./carryEditOver";
 import { onlyChildText } from "./elementParts";
 import { MergedRun, type RunPart } from "./MergedRun";
 import type { Original } from "./original";
+import { isRun, recordsIn } from "./records";
 import { toPlainText } from "./serializeParagraph";
 
 /**
@@ -14,6 +15,8 @@ export class SourceTexts implements Original {
   readonly textOfBlock: Original["textOfBlock"];
   readonly #texts = new Map<object, string>();
   readonly #mergedRuns = new Map<Run, MergedRun | null>();
+  /** Those whose text is written with all that stands in it. */
+  readonly #claimed = new Set<Run>();
   /** Most formatting occurs again and again. */
   readonly #edited = new Map<string, string>();
 
@@ -30,10 +33,22 @@ export class SourceTexts implements Original {
     return text === undefined ? undefined : toPlainText(text);
   }
 
+  /**
+   * Says that the texts of some records are written with all that stands in them. False when some of
+   * that is written already, with a piece that the author cut off.
+   */
+  claim(records: readonly object[]): boolean {
+    const runs = [...recordsIn(records)].filter(isRun);
+    if (runs.some((run) => this.#claimed.has(run) || this.#mergedRuns.has(run))) return false;
+    for (const run of runs) this.#claimed.add(run);
+    return true;
+  }
+
   partsOf(run: Run): readonly RunPart[] {
     const before = recordAsRead(run);
     const merged = before === run ? null : this.#findMerged(before);
-    return merged?.cut(run) ?? [{ run, behind: "" }];
+    const parts = merged?.cut(run) ?? [{ run, behind: "" }];
+    return this.#claimed.has(before) ? parts.map((part) => ({ ...part, behind: "" })) : parts;
   }
 
   keep<Owner extends object>(owner: Owner, name: string, write: (owner: Owner) => string): string {

@@ -1,7 +1,7 @@
 import type { BlockMeasure } from "./blockMeasure";
 import type { DocumentLayout, LayoutPage } from "./documentLayout";
 import type { FlowBlock } from "./flowBlock";
-import { getMidChainIndices } from "./keepNextChains";
+import { isMidChain } from "./keepNextChains";
 import {
   DEFAULT_PAGE_SIZE,
   finishLayout,
@@ -13,9 +13,6 @@ import {
 import { getTextLength } from "./layoutParagraph";
 import type { PaginatorState } from "./paginator";
 import { countSamePlacements } from "./samePlacement";
-
-/** By page number. */
-type Reserves = ReadonlyMap<number, number>;
 
 interface FinishedRun {
   blocks: readonly FlowBlock[];
@@ -39,8 +36,6 @@ interface Change {
   firstBlock: number;
   /** From this block on all blocks are as before. */
   sameFrom: number;
-  /** The number of the first page that keeps another height free. */
-  firstPage: number;
 }
 
 const NO_RUN: FinishedRun = {
@@ -67,7 +62,7 @@ export class IncrementalLayout {
   ): DocumentLayout {
     const run = startLayout(blocks, measures, options);
     const last = hasSameGeometry(this.last.options, options) ? this.last : NO_RUN;
-    const change = findChange(run, options, last);
+    const change = findChange(run, last);
     const { layout, pageStarts } = change ? layoutChange(run, options, last, change) : last;
     renewFragments(layout.pages, run);
     this.last = { blocks, measures, options, layout, pageStarts };
@@ -87,34 +82,22 @@ const describeGeometry = ({
 }: LayoutOptions) =>
   JSON.stringify([pageSize, margins, columns, pageGap, ...(footnoteHeights ?? [])]);
 
-function findChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun): Change | null {
-  const { blocks, chains } = run;
+function findChange(run: LayoutRun, last: FinishedRun): Change | null {
+  const { blocks } = run;
   const { fromStart, fromEnd } = countSamePlacements(run, last);
-  const firstPage = findFirstChange(reservesOf(options), reservesOf(last.options));
   const areBlocksSame = fromStart === blocks.length && fromStart === last.blocks.length;
-  if (areBlocksSame && firstPage === Infinity && last !== NO_RUN) return null;
+  if (areBlocksSame && last !== NO_RUN) return null;
 
   // The block before the change may share its space with it, and a chain looks ahead to its end.
   let firstBlock = fromStart - 1;
-  const midChain = getMidChainIndices(chains);
-  while (midChain.has(firstBlock)) firstBlock--;
-  return { firstBlock, sameFrom: blocks.length - fromEnd, firstPage };
-}
-
-const reservesOf = (options: LayoutOptions): Reserves =>
-  options.footnoteReservedHeights ?? new Map();
-
-/** The first page whose height differs; infinite when there is none. */
-function findFirstChange(now: Reserves, before: Reserves): number {
-  const pages = [...now.keys(), ...before.keys()];
-  return Math.min(...pages.filter((page) => now.get(page) !== before.get(page)));
+  while (isMidChain(blocks, firstBlock)) firstBlock--;
+  return { firstBlock, sameFrom: blocks.length - fromEnd };
 }
 
 function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun, change: Change) {
   const { blocks, paginator } = run;
   const resumed = last.pageStarts.findLastIndex(
-    ({ blockIndex, state }) =>
-      blockIndex <= change.firstBlock && state.page.number < change.firstPage,
+    ({ blockIndex }) => blockIndex <= change.firstBlock,
   );
   const from = last.pageStarts[resumed];
   if (from) resume(run, last, from);
@@ -130,7 +113,7 @@ function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun,
       const start = { ...place, state: { ...state } };
       const before = startsBefore.get(index);
       pageStarts.push(start);
-      if (before && index > change.sameFrom && goesOnAsBefore(start, before, run, options, last)) {
+      if (before && index > change.sameFrom && goesOnAsBefore(start, before, run)) {
         pageStarts.push(...takeOver(run, last, start, before));
         break;
       }
@@ -153,13 +136,7 @@ function resume({ paginator }: LayoutRun, last: FinishedRun, start: PageStart): 
 }
 
 /** Whether the blocks from here on, the same as before, also come to stand as before. */
-function goesOnAsBefore(
-  start: PageStart,
-  before: PageStart,
-  { blocks }: LayoutRun,
-  options: LayoutOptions,
-  last: FinishedRun,
-): boolean {
+function goesOnAsBefore(start: PageStart, before: PageStart, { blocks }: LayoutRun): boolean {
   const { state } = start;
   const pageShift = state.page.number - before.state.page.number;
   return (
@@ -169,15 +146,9 @@ function goesOnAsBefore(
     state.trailingSpacing === before.state.trailingSpacing &&
     state.startsAfterBreak === before.state.startsAfterBreak &&
     start.fragmentCount > 0 === before.fragmentCount > 0 &&
-    haveSameReserves(reservesOf(options), reservesOf(last.options), state.page.number, pageShift) &&
     (pageShift % 2 === 0 || !blocks.slice(start.blockIndex).some(asksForEvenOrOdd))
   );
 }
-
-/** Compares the pages behind `page` with those that stood `shift` pages before them. */
-const haveSameReserves = (now: Reserves, before: Reserves, page: number, shift: number) =>
-  [...now].every(([number, height]) => number <= page || before.get(number - shift) === height) &&
-  [...before.keys()].every((number) => number + shift <= page || now.has(number + shift));
 
 const asksForEvenOrOdd = (block: FlowBlock) =>
   block.kind === "sectionBreak" && (block.type === "evenPage" || block.type === "oddPage");

@@ -1,5 +1,5 @@
 import type { DocumentLayout, LayoutPage } from "./documentLayout";
-import { paintPage } from "./pageRepainting";
+import { buildPageRenderArgs, renderPage } from "./pagePainting";
 import type { BlockLookup, RenderPagesOptions } from "./paintedPage";
 import { applyContainerStyles } from "./renderPages";
 
@@ -47,7 +47,8 @@ export class LayoutPainter {
 
   private paintText(page: LayoutPage, pageCount: number): HTMLElement {
     const options = { ...this.options, blockLookup: this.blockLookup };
-    const painted = paintPage(page, pageCount, options);
+    const { context, pageOptions } = buildPageRenderArgs(page, pageCount, options);
+    const painted = renderPage(page, context, pageOptions);
     const [, ...marginBoxes] = painted.children;
     for (const box of marginBoxes) box.remove();
     return painted;

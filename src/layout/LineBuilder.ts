@@ -160,11 +160,10 @@ export class LineBuilder {
     if (blockHeight > 0) return { ascent: blockHeight, descent: 0, lineHeight: blockHeight };
     const { fontSize = DEFAULT_FONT_SIZE } = font;
     const text = calculateTypographyMetrics(fontSize, this.setting.spacing, getFontMetrics(font));
-    const { descent, spaceBelow = 0 } = text;
-    // A picture stands on the line on which the letters stand.
-    const lineHeight = imageHeight + descent + spaceBelow;
-    return imageHeight > 0 && lineHeight > text.lineHeight
-      ? { ...text, ascent: imageHeight, lineHeight }
-      : text;
+    // A picture stands on the line on which the letters stand; alone, it has nothing below it.
+    const below = this.font ? text.descent + (text.spaceBelow ?? 0) : 0;
+    if (imageHeight === 0 || imageHeight + below <= text.lineHeight) return text;
+    const picture = { ascent: imageHeight, descent: text.descent, lineHeight: imageHeight + below };
+    return this.font ? { ...text, ...picture } : picture;
   }
 }

@@ -73,6 +73,8 @@ export interface TableFragment extends FragmentBase {
   continuesFromPrev?: boolean;
   continuesOnNext?: boolean;
   isFloating?: boolean;
+  /** So many rows from the start of the table stand once more above those of the fragment. */
+  repeatedRows?: number;
   /** Of a first row that began on the page before, and of a last one that goes on. */
   firstRowFrom?: RowCut;
   lastRowTo?: RowCut;

@@ -2,7 +2,9 @@ import type { ImageAxisPosition } from "../editor/schema/nodeAttrs";
 import { emuToPixels } from "../model/units";
 import { isPlacedImageRun } from "./floatingZones";
 import type { ImageFlowRun, ParagraphBlock } from "./flowBlock";
+import { showPiece } from "./movePositions";
 import { applyPmPositions, createPaintedElement } from "./paintedPage";
+import { type PagePart, paintParts } from "./paintParts";
 import { renderPicture } from "./runPainting";
 
 /** A picture with a place of its own, in pixels from the top left corner of the page's content area. */
@@ -39,43 +41,59 @@ function getY({ position }: ImageFlowRun, fragmentY: number): number {
 }
 
 /** A layer below the text for the pictures behind it, and one above it for the others. */
-export function renderFloatingImagesLayers(
+export function listFloatingLayers(
   images: readonly PageFloatingImage[],
   document: Document,
-): HTMLDivElement[] {
+): PagePart[] {
   const isBehind = ({ run }: PageFloatingImage) => run.wrapType === "behind";
   const behind = images.filter(isBehind);
   const others = images.filter((image) => !isBehind(image));
   return [
-    ...(behind.length > 0 ? [renderLayer(behind, "layout-behind-text", "-1", document)] : []),
-    ...(others.length > 0 ? [renderLayer(others, "", "10", document)] : []),
+    ...(behind.length > 0 ? [createLayer(behind, "layout-behind-text", "-1", document)] : []),
+    ...(others.length > 0 ? [createLayer(others, "", "10", document)] : []),
   ];
 }
 
 /** Only the pictures themselves keep the mouse from the text. */
-function renderLayer(
+function createLayer(
   images: readonly PageFloatingImage[],
   className: string,
   zIndex: string,
   document: Document,
-): HTMLDivElement {
+): PagePart {
   const classNames = `layout-floating-images-layer ${className}`.trim();
-  const layer = createPaintedElement(document, "div", classNames, {
-    position: "absolute",
-    inset: "0",
-    pointerEvents: "none",
-    zIndex,
-  });
-  for (const { run, x, y } of images) {
-    const container = createPaintedElement(document, "div", "layout-page-floating-image", {
-      position: "absolute",
-      pointerEvents: "auto",
-      top: `${y}px`,
-      left: `${x}px`,
-    });
-    applyPmPositions(container, run.pmStart, run.pmEnd);
-    container.append(renderPicture(run, document));
-    layer.append(container);
-  }
-  return layer;
+  return {
+    source: [classNames],
+    paint: () =>
+      createPaintedElement(document, "div", classNames, {
+        position: "absolute",
+        inset: "0",
+        pointerEvents: "none",
+        zIndex,
+      }),
+    update: (layer) =>
+      paintParts(
+        layer,
+        images.map((image) => createPicture(image, document)),
+      ),
+  };
+}
+
+function createPicture({ run, x, y }: PageFloatingImage, document: Document): PagePart {
+  const { src, width, height, alt, transform } = run;
+  return {
+    source: [src, width, height, alt, transform, x, y],
+    paint() {
+      const container = createPaintedElement(document, "div", "layout-page-floating-image", {
+        position: "absolute",
+        pointerEvents: "auto",
+        top: `${y}px`,
+        left: `${x}px`,
+      });
+      applyPmPositions(container, run.pmStart, run.pmEnd);
+      container.append(renderPicture(run, document));
+      return container;
+    },
+    update: (container) => showPiece(container, run),
+  };
 }

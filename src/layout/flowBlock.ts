@@ -214,6 +214,8 @@ export interface FlowTableRow {
   heightRule?: "auto" | "atLeast" | "exact";
   /** Stands on one page as a whole. */
   cantSplit?: boolean;
+  /** Stands again on every page on which the table goes on, if all rows above it do. */
+  isRepeated?: boolean;
 }
 
 export interface FlowTableCell {

@@ -1,6 +1,8 @@
 import type { Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../editor/schema/nodeAttrs";
-import type { TabStop } from "../model/formatting";
+import { resolverOf } from "../editor/state/styleResolver";
+import type { ParagraphFormatting, TabStop } from "../model/formatting";
+import type { StyleDefinitions } from "../model/styleDefinitions";
 import { halfPointsToPoints, twipsToPixels } from "../model/units";
 import { nextBlockId } from "./blockIds";
 import type {
@@ -27,7 +29,7 @@ export function convertParagraph(
   startPos: number,
   options: FlowOptions,
 ): ParagraphBlock {
-  const attrs = convertParagraphAttrs(paragraphAttrs(node));
+  const attrs = convertParagraphAttrs(paragraphAttrs(node), options.styles);
   const runs = paragraphToRuns(node, startPos, options);
   if (attrs.defaultFontFamily) {
     for (const run of runs) {
@@ -45,11 +47,18 @@ export function convertParagraph(
   };
 }
 
-export function convertParagraphAttrs(pmAttrs: ParagraphAttrs): FlowParagraphAttrs {
+export function convertParagraphAttrs(
+  pmAttrs: ParagraphAttrs,
+  styles?: StyleDefinitions,
+): FlowParagraphAttrs {
   const attrs: FlowParagraphAttrs = {};
+  const formatting: ParagraphFormatting = {
+    ...(styles && resolverOf(styles).resolveParagraphStyle(pmAttrs.styleId).paragraphFormatting),
+    ...pmAttrs._originalFormatting,
+  };
   const alignment = ALIGNMENTS.get(pmAttrs.alignment ?? "");
   if (alignment) attrs.alignment = alignment;
-  const spacing = convertSpacing(pmAttrs);
+  const spacing = convertSpacing(pmAttrs, formatting);
   if (spacing) attrs.spacing = spacing;
   const indent = convertIndent(pmAttrs);
   if (indent) attrs.indent = indent;
@@ -58,7 +67,7 @@ export function convertParagraphAttrs(pmAttrs: ParagraphAttrs): FlowParagraphAtt
   if (pmAttrs.pageBreakBefore) attrs.pageBreakBefore = true;
   if (pmAttrs.keepNext) attrs.keepNext = true;
   if (pmAttrs.keepLines) attrs.keepLines = true;
-  if (pmAttrs._originalFormatting?.widowControl === false) attrs.widowControl = false;
+  if (formatting.widowControl === false) attrs.widowControl = false;
   if (pmAttrs.contextualSpacing) attrs.contextualSpacing = true;
   if (pmAttrs.listMarker) attrs.listMarker = pmAttrs.listMarker;
   const listItem = convertListItem(pmAttrs);
@@ -86,9 +95,11 @@ const ALIGNMENTS = new Map<string, FlowParagraphAttrs["alignment"]>([
   ["distribute", "justify"],
 ]);
 
-function convertSpacing(pmAttrs: ParagraphAttrs): ParagraphSpacing | undefined {
+function convertSpacing(
+  pmAttrs: ParagraphAttrs,
+  { beforeAutospacing, afterAutospacing }: ParagraphFormatting,
+): ParagraphSpacing | undefined {
   const { lineSpacing, lineSpacingRule } = pmAttrs;
-  const { beforeAutospacing, afterAutospacing } = pmAttrs._originalFormatting ?? {};
   const automatic = pmAttrs.numPr?.numId ? 0 : AUTOMATIC_SPACE;
   const spaceBefore = beforeAutospacing ? automatic : pmAttrs.spaceBefore;
   const spaceAfter = afterAutospacing ? automatic : pmAttrs.spaceAfter;

@@ -75,11 +75,14 @@ export function convertTableRow(node: Node, startPos: number, options: FlowOptio
   node.forEach((cell, offset) => {
     cells.push(convertTableCell(cell, startPos + 1 + offset, options));
   });
-  const { height, heightRule, _originalFormatting } = tableRowAttrs(node);
+  const { height, heightRule, isHeader, _originalFormatting } = tableRowAttrs(node);
   const row: FlowTableRow = { cells };
   if (height) row.height = twipsToPixels(height);
   if (heightRule) row.heightRule = heightRule;
   if (_originalFormatting?.cantSplit) row.cantSplit = true;
+  // A row can also be a heading for its looks alone: then its cells are headings.
+  const isMarked = _originalFormatting?.header || node.firstChild?.type.name === "tableCell";
+  if (isHeader && isMarked) row.isRepeated = true;
   return row;
 }
 

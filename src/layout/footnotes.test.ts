@@ -3,16 +3,15 @@ import type { Footnote } from "../model/document";
 import type { ParagraphContent, Run, RunContent } from "../model/paragraph";
 import type { BlockMeasure } from "./blockMeasure";
 import type { FlowBlock, FlowRun } from "./flowBlock";
+import type { FlowOptions } from "./flowOptions";
 import {
   buildFootnoteContentMap,
   buildFootnoteRenderItems,
-  calculateFootnoteReservedHeights,
   collectFootnoteRefs,
   convertFootnoteToContent,
   mapFootnotesToPages,
 } from "./footnotes";
 import { layoutDocument } from "./layoutDocument";
-import type { StoredContentOptions } from "./storedContent";
 import { stubCanvas } from "./stubCanvas";
 
 beforeAll(stubCanvas);
@@ -64,12 +63,6 @@ test("notes are numbered by their first references and stand on the pages of tho
     [2, [2, 5]],
   ]);
 
-  const lineHeight = contents.get(2)?.height ?? 0;
-  expect(lineHeight).toBeGreaterThan(10);
-  expect([...calculateFootnoteReservedHeights(idsByPage, contents)]).toEqual([
-    [1, 2 * lineHeight + 12],
-    [2, 3 * lineHeight + 12],
-  ]);
   const five = { displayNumber: "1", text: "Five\nMore", content: contents.get(5) };
   const two = { displayNumber: "2", text: "Two", content: contents.get(2) };
   expect([...buildFootnoteRenderItems(idsByPage, contents, { package: { footnotes } })]).toEqual([
@@ -82,7 +75,7 @@ test("a note is printed as its paragraphs look, behind its number", () => {
   const link: ParagraphContent = { type: "hyperlink", href: "#a", children: [run("link")] };
   const large: Run = { ...run("large"), formatting: { fontSize: 20, color: { rgb: "FF0000" } } };
   const content = [run({ type: "footnoteRef", id: 7 }, " See ", { type: "tab" }), link, large];
-  const show = (footnote: Footnote, options?: StoredContentOptions) =>
+  const show = (footnote: Footnote, options?: FlowOptions) =>
     convertFootnoteToContent(footnote, 3, 500, options).blocks.map(({ id, runs }) => [id, runs]);
 
   const text = { kind: "text", fontSize: 8 };

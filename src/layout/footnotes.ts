@@ -3,12 +3,12 @@ import { getFootnoteText } from "../model/noteText";
 import type { BlockMeasure } from "./blockMeasure";
 import type { LayoutPage } from "./documentLayout";
 import type { FlowBlock, FlowRun, ParagraphBlock } from "./flowBlock";
-import { SEPARATOR_HEIGHT } from "./layoutParagraph";
+import type { FlowOptions } from "./flowOptions";
 import { measureBlock } from "./measureBlock";
 import type { FootnoteHeights } from "./noteHeights";
 import type { FootnoteRenderItem } from "./paintedPage";
 import { stackBlocks } from "./stackBlocks";
-import { convertStoredContent, lookAlike, type StoredContentOptions } from "./storedContent";
+import { convertStoredContent, lookAlike } from "./storedContent";
 
 /** Points, of a note's number and of text that names no size. */
 export const FOOTNOTE_FONT_SIZE = 8;
@@ -40,9 +40,7 @@ export function collectFootnoteRefs(blocks: readonly FlowBlock[]): FootnoteRef[]
   return references;
 }
 
-/**
- * By page number the ids of its notes, in the order of their references.
- */
+/** By page number the ids of its notes, in the order of their references. */
 export function mapFootnotesToPages(
   pages: readonly LayoutPage[],
   references: readonly FootnoteRef[],
@@ -83,7 +81,7 @@ export function buildFootnoteContentMap(
   footnotes: readonly Footnote[],
   references: readonly FootnoteRef[],
   contentWidth: number,
-  options: StoredContentOptions = {},
+  options: FlowOptions = {},
 ): Map<number, FootnoteContent> {
   const footnotesById = indexNormalFootnotes(footnotes);
   const contents = new Map<number, FootnoteContent>();
@@ -107,7 +105,7 @@ const indexNormalFootnotes = (footnotes: readonly Footnote[]) =>
 
 interface ConvertedNote {
   displayNumber: number;
-  options: StoredContentOptions;
+  options: FlowOptions;
   blocks: readonly ParagraphBlock[];
 }
 
@@ -118,7 +116,7 @@ export function convertFootnoteToContent(
   footnote: Footnote,
   displayNumber: number,
   contentWidth: number,
-  options: StoredContentOptions = {},
+  options: FlowOptions = {},
 ): FootnoteContent {
   let conversion = conversions.get(footnote);
   if (conversion?.displayNumber !== displayNumber || !lookAlike(conversion.options, options)) {
@@ -135,7 +133,7 @@ export function convertFootnoteToContent(
 function convertFootnote(
   { id, content }: Footnote,
   displayNumber: number,
-  options: StoredContentOptions,
+  options: FlowOptions,
 ): ParagraphBlock[] {
   const paragraphs = convertStoredContent(content, options).filter(
     (block) => block.kind === "paragraph",
@@ -174,19 +172,6 @@ export const getFootnoteNumbers = (contents: ReadonlyMap<number, FootnoteContent
 export const getFootnoteHeights = (
   contents: ReadonlyMap<number, FootnoteContent>,
 ): FootnoteHeights => new Map([...contents].map(([id, { height }]) => [id, height]));
-
-/** By page number the height that its notes need, in pixels. */
-export function calculateFootnoteReservedHeights(
-  idsByPage: ReadonlyMap<number, readonly number[]>,
-  contents: ReadonlyMap<number, FootnoteContent>,
-): Map<number, number> {
-  const reserves = new Map<number, number>();
-  for (const [pageNumber, ids] of idsByPage) {
-    const height = ids.reduce((sum, id) => sum + (contents.get(id)?.height ?? 0), 0);
-    if (height > 0) reserves.set(pageNumber, height + SEPARATOR_HEIGHT);
-  }
-  return reserves;
-}
 
 /** By page number the notes to print; pages without notes are left out. */
 export function buildFootnoteRenderItems(

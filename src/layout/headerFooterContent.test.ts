@@ -2,8 +2,8 @@ import { beforeAll, expect, test } from "vitest";
 import type { BlockContent } from "../model/document";
 import type { Image } from "../model/drawing";
 import type { Paragraph, ParagraphContent, Run, RunContent } from "../model/paragraph";
+import type { FlowOptions } from "./flowOptions";
 import { convertHeaderFooterToContent } from "./headerFooterContent";
-import type { StoredContentOptions } from "./storedContent";
 import { stubCanvas } from "./stubCanvas";
 
 beforeAll(stubCanvas);
@@ -11,7 +11,7 @@ beforeAll(stubCanvas);
 const run = (...content: RunContent[]): Run => ({ type: "run", content });
 const text = (content: string) => run({ type: "text", text: content });
 const paragraph = (...content: ParagraphContent[]): Paragraph => ({ type: "paragraph", content });
-const convert = (content: BlockContent[], options?: StoredContentOptions) =>
+const convert = (content: BlockContent[], options?: FlowOptions) =>
   convertHeaderFooterToContent({ type: "header", hdrFtrType: "default", content }, 300, options);
 
 test("a header looks as its styles say, and has no places in the text", () => {
@@ -59,7 +59,7 @@ test("a picture with a place of its own takes no room", () => {
   };
   const placed = { ...image, position: { horizontal: { relativeTo: "page", alignment: "right" } } };
   const drawing = (picture: Image) => [paragraph(run({ type: "drawing", image: picture }))];
-  expect(convert(drawing(image))?.height).toBeGreaterThan(100);
+  expect(convert(drawing(image))?.height).toBe(100);
   expect(convert(drawing(placed))?.height).toBeLessThan(20);
 });
 

@@ -1,13 +1,14 @@
 import type { HeaderFooter } from "../model/document";
 import type { FlowBlock } from "./flowBlock";
+import type { FlowOptions } from "./flowOptions";
 import { measureBlock } from "./measureBlock";
 import type { HeaderFooterContent } from "./paintedPage";
 import { withoutPlacedPictures } from "./placedPictures";
 import { stackBlocks } from "./stackBlocks";
-import { convertStoredContent, lookAlike, type StoredContentOptions } from "./storedContent";
+import { convertStoredContent, lookAlike } from "./storedContent";
 
 interface ConvertedHeaderFooter {
-  options: StoredContentOptions;
+  options: FlowOptions;
   blocks: readonly FlowBlock[];
   /** The blocks without the pictures that have a place of their own: those take no room. */
   measured: readonly FlowBlock[];
@@ -20,7 +21,7 @@ const conversions = new WeakMap<HeaderFooter, ConvertedHeaderFooter>();
 export function convertHeaderFooterToContent(
   headerFooter: HeaderFooter | null | undefined,
   contentWidth: number,
-  options: StoredContentOptions = {},
+  options: FlowOptions = {},
 ): HeaderFooterContent | undefined {
   if (!headerFooter || headerFooter.content.length === 0) return undefined;
   let conversion = conversions.get(headerFooter);

@@ -12,20 +12,22 @@ export interface KeepNextChain {
   anchorIndex: number;
 }
 
-/** The chains by their start index. */
-export function computeKeepNextChains(blocks: readonly FlowBlock[]): Map<number, KeepNextChain> {
-  const chains = new Map<number, KeepNextChain>();
-  for (let startIndex = 0; startIndex < blocks.length; startIndex++) {
-    if (!keepsNext(blocks[startIndex])) continue;
-    const memberIndices = [startIndex];
-    let next = startIndex + 1;
-    while (keepsNext(blocks[next])) memberIndices.push(next++);
-    const anchorIndex = canAnchor(blocks[next]) ? next : -1;
-    chains.set(startIndex, { startIndex, endIndex: next - 1, memberIndices, anchorIndex });
-    startIndex = next;
-  }
-  return chains;
+/** The chain that begins with this block, if one does. */
+export function findChain(
+  blocks: readonly FlowBlock[],
+  startIndex: number,
+): KeepNextChain | undefined {
+  if (!keepsNext(blocks[startIndex]) || isMidChain(blocks, startIndex)) return undefined;
+  const memberIndices = [startIndex];
+  let next = startIndex + 1;
+  while (keepsNext(blocks[next])) memberIndices.push(next++);
+  const anchorIndex = canAnchor(blocks[next]) ? next : -1;
+  return { startIndex, endIndex: next - 1, memberIndices, anchorIndex };
 }
+
+/** Whether the block is in a chain that begins before it. */
+export const isMidChain = (blocks: readonly FlowBlock[], index: number) =>
+  keepsNext(blocks[index]) && keepsNext(blocks[index - 1]);
 
 const keepsNext = (block: FlowBlock | undefined) =>
   block?.kind === "paragraph" && block.attrs?.keepNext === true;
@@ -35,15 +37,6 @@ const canAnchor = (block: FlowBlock | undefined) =>
   block.kind !== "sectionBreak" &&
   block.kind !== "pageBreak" &&
   block.kind !== "columnBreak";
-
-/** All members but the first of every chain. */
-export function getMidChainIndices(chains: ReadonlyMap<number, KeepNextChain>): Set<number> {
-  const indices = new Set<number>();
-  for (const { memberIndices } of chains.values()) {
-    for (const index of memberIndices.slice(1)) indices.add(index);
-  }
-  return indices;
-}
 
 /** The room for the whole chain and the beginning of what follows it, without the space above it. */
 export function calculateChainHeight(

@@ -1,7 +1,7 @@
 import type { BlockMeasure } from "./blockMeasure";
 import type { DocumentLayout, PageColumns, PageMargins, PageSize } from "./documentLayout";
 import type { FlowBlock } from "./flowBlock";
-import { calculateChainHeight, computeKeepNextChains, type KeepNextChain } from "./keepNextChains";
+import { calculateChainHeight, findChain } from "./keepNextChains";
 import { type FootnoteHeights, getNoteHeights } from "./noteHeights";
 import { createPaginator, type Paginator } from "./paginator";
 import { getBorderRoom } from "./paragraphBorders";
@@ -12,8 +12,6 @@ export interface LayoutOptions {
   pageSize?: PageSize;
   margins?: Partial<PageMargins>;
   columns?: PageColumns;
-  /** By page number: room kept free at the foot of the page for its footnotes. */
-  footnoteReservedHeights?: ReadonlyMap<number, number>;
   /** Each note takes its room at the foot of the page on which the text refers to it. */
   footnoteHeights?: FootnoteHeights;
   /** Only handed on to the layout. */
@@ -39,7 +37,6 @@ export function layoutDocument(
 export interface LayoutRun {
   blocks: readonly FlowBlock[];
   measures: readonly BlockMeasure[];
-  chains: ReadonlyMap<number, KeepNextChain>;
   paginator: Paginator;
   pageSize: PageSize;
   contentWidth: number;
@@ -56,7 +53,7 @@ export function startLayout(
       `layoutDocument: expected one measure per block (blocks=${blocks.length}, measures=${measures.length})`,
     );
   }
-  const { pageSize = DEFAULT_PAGE_SIZE, columns, footnoteReservedHeights } = options;
+  const { pageSize = DEFAULT_PAGE_SIZE, columns, footnoteHeights } = options;
   const { top = DEFAULT_MARGIN, bottom = DEFAULT_MARGIN } = options.margins ?? {};
   const { left = DEFAULT_MARGIN, right = DEFAULT_MARGIN } = options.margins ?? {};
   const { header = top, footer = bottom } = options.margins ?? {};
@@ -65,18 +62,16 @@ export function startLayout(
     throw new Error("layoutDocument: page size and margins yield no content area");
   }
   const margins = { top, right, bottom, left, header, footer };
-  const paginator = createPaginator({ pageSize, margins, columns, footnoteReservedHeights });
-  const chains = computeKeepNextChains(blocks);
-  const { footnoteHeights } = options;
-  return { blocks, measures, chains, paginator, pageSize, contentWidth, footnoteHeights };
+  const paginator = createPaginator({ pageSize, margins, columns });
+  return { blocks, measures, paginator, pageSize, contentWidth, footnoteHeights };
 }
 
 export function placeNext(run: LayoutRun, index: number): void {
-  const { blocks, measures, chains, paginator, contentWidth } = run;
+  const { blocks, measures, paginator, contentWidth } = run;
   const block = withContextualSpacing(blocks, index);
   if (!block) return;
   if (hasPageBreakBefore(block)) paginator.forcePageBreak();
-  const chain = chains.get(index);
+  const chain = findChain(blocks, index);
   if (chain) {
     const height = calculateChainHeight(chain, blocks, measures);
     makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);

@@ -6,7 +6,7 @@ import { type BorderRoom, NO_ROOM } from "./paragraphBorders";
 import { getSpacingAfter, getSpacingBefore } from "./paragraphSpacing";
 
 /** Pixels for the rule above the notes of a page. */
-export const SEPARATOR_HEIGHT = 12;
+const SEPARATOR_HEIGHT = 12;
 /** So many lines of a paragraph stand together at least, at the foot of a page and at the next head. */
 const MIN_LINES_TOGETHER = 2;
 

@@ -1,3 +1,4 @@
+import { sum } from "../model/sum";
 import type { BlockMeasure, TableMeasure } from "./blockMeasure";
 import type { TableFragment } from "./documentLayout";
 import type { TableBlock } from "./flowBlock";
@@ -17,12 +18,14 @@ export function layoutTable(
   let firstRowFrom: RowCut | undefined;
   while (fromRow < rows.length) {
     const room = paginator.getAvailableHeight() - paginator.getSpaceAbove(0);
+    const start = { fromRow, firstRowFrom };
     const part =
-      takeRows(block, measure, { fromRow, firstRowFrom }, room) ??
+      takeRowsBelowHeadings(block, measure, start, room) ??
+      takeRows(block, measure, start, room) ??
       (paginator.isAtTop() ? takeRow(measure, fromRow, firstRowFrom) : null);
     if (part) {
-      const { toRow, lastRowTo, heights } = part;
-      const height = heights.reduce((sum, rowHeight) => sum + rowHeight, 0);
+      const { toRow, lastRowTo, heights, headings = [] } = part;
+      const height = sum([...headings, ...heights]);
       const fragment: TableFragment = {
         kind: "table",
         blockId: block.id,
@@ -37,6 +40,7 @@ export function layoutTable(
         continuesFromPrev: fromRow > 0 || firstRowFrom !== undefined,
         continuesOnNext: toRow < rows.length || lastRowTo !== undefined,
       };
+      if (headings.length > 0) fragment.repeatedRows = headings.length;
       if (firstRowFrom) fragment.firstRowFrom = firstRowFrom;
       if (lastRowTo) fragment.lastRowTo = lastRowTo;
       if (firstRowFrom || lastRowTo) fragment.rowHeights = heights;
@@ -59,17 +63,38 @@ export function getTableIndent(
   return justification === "right" ? columnWidth - totalWidth : indent;
 }
 
+interface TableStart {
+  fromRow: number;
+  firstRowFrom?: RowCut;
+}
+
 interface TablePart {
   toRow: number;
   heights: number[];
   lastRowTo?: RowCut;
+  /** The heights of the rows that stand once more above these. */
+  headings?: number[];
+}
+
+/** Null where the table does not go on from an earlier page, and where the headings take all room. */
+function takeRowsBelowHeadings(
+  block: TableBlock,
+  measure: TableMeasure,
+  start: TableStart,
+  room: number,
+): TablePart | null {
+  const count = block.rows.findIndex((row) => !row.isRepeated);
+  if (count <= 0 || start.fromRow < count) return null;
+  const headings = measure.rows.slice(0, count).map((row) => row.height);
+  const part = takeRows(block, measure, start, room - sum(headings));
+  return part && { ...part, headings };
 }
 
 /** As much as the room takes; null when that is nothing. */
 function takeRows(
   { rows }: TableBlock,
   measure: TableMeasure,
-  { fromRow, firstRowFrom }: { fromRow: number; firstRowFrom?: RowCut },
+  { fromRow, firstRowFrom }: TableStart,
   room: number,
 ): TablePart | null {
   const heights: number[] = [];

@@ -1,3 +1,4 @@
+import { sum } from "../model/sum";
 import type { BlockMeasure, TableCellMeasure, TableMeasure } from "./blockMeasure";
 import type { FloatingArea } from "./floatingZones";
 import type { FlowBlock, FlowTableCell, FlowTableRow, TableBlock } from "./flowBlock";
@@ -147,5 +148,3 @@ function resolveRowHeight({ height, heightRule }: FlowTableRow, contentHeight: n
 /** The room that a block takes in the flow, 0 for one that does not say. */
 export const getTotalHeight = (measure: BlockMeasure) =>
   "totalHeight" in measure ? measure.totalHeight : 0;
-
-const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);

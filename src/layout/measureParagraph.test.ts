@@ -158,6 +158,7 @@ test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>(
   ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.81], 35.81],
   ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [17.9, 35.81], 53.71],
   ["with a picture on the text's line", ["a", picture({})], {}, [202.93], 202.93],
+  ["of nothing but a picture", [picture({})], {}, [200], 200],
   ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 17.9], 229.9],
   ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.81], 35.81],
   ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [16.87], 16.87],

@@ -229,6 +229,18 @@ test("readers find tables by their attributes", () => {
   `);
 });
 
+test("readers pass over the headings that a table repeats", () => {
+  const row = (pos: number, content: string) => ({
+    cells: [{ blocks: [paragraph(pos, [text(content)])] }],
+  });
+  const rows = [{ ...row(2, "heading"), isRepeated: true }, row(15, "one"), row(24, "two")];
+  const table: TableBlock = { kind: "table", id: "block-0", pmStart: 0, pmEnd: 32, rows };
+  const [, page] = paintPages([table], { contentHeight: 60 });
+  expect(page?.textContent).toBe("headingtwo");
+  expect(page?.querySelector(".layout-run")?.textContent).toBe("two");
+  expect(page?.querySelector<HTMLElement>(".layout-table-row")?.style.top).toBe("24px");
+});
+
 test("readers find what cannot be painted", () => {
   const blocks = [paragraph(0, [text("one"), lineBreak, text("two")]), paragraph(10, [])];
   const pages = paintPages(blocks, { contentHeight: 20, blockLookup: new Map() });

@@ -1,14 +1,14 @@
 import { resolveFontFamily } from "../editor/schema/fontMapping";
 import { borderToStyle } from "../editor/schema/formattingToCss";
-import type { LayoutPage, PageFragment, PageMargins } from "./documentLayout";
-import {
-  extractFloatingImagesFromParagraph,
-  renderFloatingImagesLayers,
-} from "./floatingImagePainting";
+import type { BlockMeasure } from "./blockMeasure";
+import type { LayoutPage, PageFragment, PageMargins, PageSize } from "./documentLayout";
+import { extractFloatingImagesFromParagraph, listFloatingLayers } from "./floatingImagePainting";
+import type { FlowBlock } from "./flowBlock";
 import { renderFootnoteArea } from "./footnotePainting";
 import { renderFragment } from "./fragmentPlaceholder";
 import { renderHeaderFooterContent } from "./headerFooterPainting";
 import { renderImageFragment } from "./imagePainting";
+import { showPiece } from "./movePositions";
 import {
   type BlockLookup,
   createPaintedElement,
@@ -18,6 +18,8 @@ import {
   type RenderPagesOptions,
   setAttributes,
 } from "./paintedPage";
+import { type PagePart, paintParts } from "./paintParts";
+import type { BorderNeighbours } from "./paragraphBorders";
 import { renderParagraphFragment } from "./paragraphPainting";
 import { renderTableFragment } from "./tablePainting";
 import { DEFAULT_FONT_FAMILY, DEFAULT_FONT_SIZE, ptToPx } from "./textMetrics";
@@ -45,26 +47,60 @@ export function buildPageRenderArgs(
   };
 }
 
-/** The header and footer boxes are there even when they are empty. */
 export function renderPage(
   page: LayoutPage,
   context: RenderContext,
   options: PageRenderOptions = {},
 ): HTMLDivElement {
-  const { document = globalThis.document, pageClassName = PAGE_CLASS_NAMES.page } = options;
-  const { size, margins } = page;
-  const element = createPaintedElement(document, "div", pageClassName);
+  const element = createPage(page.size, options);
   setAttributes(element, { "data-page-number": page.number });
-  applyPageStyles(element, size.w, size.h, options);
-
-  const contentWidth = size.w - margins.left - margins.right;
-  const area = { page, context: { ...context, contentWidth }, contentWidth, options, document };
-  element.append(
-    renderContent(area),
-    renderMarginBox("header", area),
-    renderMarginBox("footer", area),
-  );
+  renderPageParts(element, page, context, options);
   return element;
+}
+
+/** An empty page. */
+export function createPage(size: PageSize, options: RenderPagesOptions): HTMLDivElement {
+  const { document = globalThis.document, pageClassName = PAGE_CLASS_NAMES.page } = options;
+  const element = createPaintedElement(document, "div", pageClassName);
+  applyPageStyles(element, size.w, size.h, options);
+  return element;
+}
+
+/**
+ * Fills a page, or changes what it shows already. The header and footer boxes are there even when
+ * they are empty.
+ */
+export function renderPageParts(
+  element: Element,
+  page: LayoutPage,
+  context: RenderContext,
+  options: PageRenderOptions,
+): void {
+  const { document = globalThis.document } = options;
+  const { size, margins } = page;
+  const contentWidth = size.w - margins.left - margins.right;
+  const numbers = JSON.stringify([
+    context.pageNumber,
+    context.totalPages,
+    ...(context.footnoteNumbers ?? []),
+  ]);
+  const area: PageArea = {
+    page,
+    context: { ...context, contentWidth },
+    numbers,
+    contentWidth,
+    options,
+    document,
+  };
+  const content: PagePart = {
+    source: [PAGE_CLASS_NAMES.content],
+    paint: () => createPaintedElement(document, "div", PAGE_CLASS_NAMES.content),
+    update(painted) {
+      applyContentAreaStyles(painted, page);
+      paintParts(painted, listContent(area));
+    },
+  };
+  paintParts(element, [content, createMarginBox("header", area), createMarginBox("footer", area)]);
 }
 
 export function applyPageStyles(
@@ -98,37 +134,44 @@ export function applyPageStyles(
 interface PageArea {
   page: LayoutPage;
   context: RenderContext;
+  /** All that the context lets the page show: its number, the page count, the numbers of notes. */
+  numbers: string;
   contentWidth: number;
   options: PageRenderOptions;
   document: Document;
 }
 
-function renderContent(area: PageArea): HTMLDivElement {
-  const { page, contentWidth, options, document } = area;
-  const { size, margins, fragments, footnoteReservedHeight = 0 } = page;
-  const content = createPaintedElement(document, "div", PAGE_CLASS_NAMES.content);
-  applyContentAreaStyles(content, page);
-
-  const images = findFloatingImages(area);
-  content.append(...renderFloatingImagesLayers(images, document));
-  for (const [index, fragment] of fragments.entries()) {
-    const painted = renderPageFragment(fragment, index, area);
-    applyFragmentStyles(painted, fragment, margins);
-    content.append(painted);
-  }
-  if (options.footnoteArea?.length) {
-    const footnotes = renderFootnoteArea(options.footnoteArea, contentWidth, document);
-    const top = size.h - margins.bottom - margins.top - footnoteReservedHeight;
-    Object.assign(footnotes.style, {
-      position: "absolute",
-      top: `${top}px`,
-      left: "0",
-      right: "0",
-    });
-    content.append(footnotes);
-  }
-  return content;
+function listContent(area: PageArea): PagePart[] {
+  const { page, options, document } = area;
+  return [
+    ...listFloatingLayers(findFloatingImages(area), document),
+    ...page.fragments.map((fragment, index) => createFragmentPart(fragment, index, area)),
+    ...(options.footnoteArea?.length ? [createNotes(options.footnoteArea, area)] : []),
+  ];
 }
+
+function createNotes(notes: readonly FootnoteRenderItem[], area: PageArea): PagePart {
+  const { page, contentWidth, document } = area;
+  const { size, margins, footnoteReservedHeight = 0 } = page;
+  const top = size.h - margins.bottom - margins.top - footnoteReservedHeight;
+  return {
+    source: [contentWidth, top, ...describeNotes(notes)],
+    paint() {
+      const element = renderFootnoteArea(notes, contentWidth, document);
+      Object.assign(element.style, {
+        position: "absolute",
+        top: `${top}px`,
+        left: "0",
+        right: "0",
+      });
+      return element;
+    },
+  };
+}
+
+/** All that the look of notes depends on. */
+export const describeNotes = (notes: readonly FootnoteRenderItem[] = []) =>
+  notes.flatMap(({ displayNumber, text, content }) => [displayNumber, text, content?.blocks]);
 
 export function applyContentAreaStyles(element: HTMLElement, { margins }: LayoutPage): void {
   Object.assign(element.style, {
@@ -172,28 +215,71 @@ const findFloatingImages = ({ page, contentWidth, options }: PageArea) =>
     return extractFloatingImagesFromParagraph(shown, fragmentY, contentWidth);
   });
 
-function findParagraph(fragment: PageFragment | undefined, blockLookup?: BlockLookup) {
-  const block = fragment?.kind === "paragraph" && blockLookup?.get(fragment.blockId)?.block;
-  return block && block.kind === "paragraph" ? block : undefined;
+function createFragmentPart(fragment: PageFragment, index: number, area: PageArea): PagePart {
+  const { page, numbers, options } = area;
+  const { block, measure } = options.blockLookup?.get(fragment.blockId) ?? {};
+  const neighbours = findBorderNeighbours(page, index, options.blockLookup);
+  const { x, y, blockId, pmStart, pmEnd, ...look } = fragment;
+  return {
+    source: [
+      block ?? fragment,
+      measure,
+      JSON.stringify(look),
+      block && showsNumbers(block) ? numbers : "",
+      neighbours?.prevBorders,
+      neighbours?.nextBorders,
+      neighbours?.spaceToNext,
+    ],
+    paint: () => renderPageFragment(fragment, block, measure, neighbours, area),
+    update(element) {
+      applyFragmentStyles(element, fragment, page.margins);
+      showPiece(element, block ?? fragment);
+    },
+  };
+}
+
+/** Whether the block can show a page number, the page count or the number of a note. */
+const showsNumbers = (block: FlowBlock) =>
+  block.kind === "table" ||
+  (block.kind === "paragraph" &&
+    block.runs.some(
+      (run) => run.kind === "field" || (run.kind === "text" && run.footnoteRefId !== undefined),
+    ));
+
+/** Undefined for a paragraph without borders. */
+function findBorderNeighbours(
+  { fragments }: LayoutPage,
+  index: number,
+  blockLookup: BlockLookup | undefined,
+): BorderNeighbours | undefined {
+  const findBorders = (fragment: PageFragment | undefined) => {
+    const block = fragment?.kind === "paragraph" && blockLookup?.get(fragment.blockId)?.block;
+    return block && block.kind === "paragraph" ? block.attrs?.borders : undefined;
+  };
+  const fragment = fragments[index];
+  const next = fragments[index + 1];
+  if (!fragment || !findBorders(fragment)) return undefined;
+  return {
+    prevBorders: findBorders(fragments[index - 1]),
+    nextBorders: findBorders(next),
+    spaceToNext: next && next.y - fragment.y - fragment.height,
+  };
 }
 
 /** A placeholder where the block or its measure is not known or of another kind. */
-function renderPageFragment(fragment: PageFragment, index: number, area: PageArea): HTMLElement {
-  const { page, context, options, document } = area;
-  const { block, measure } = options.blockLookup?.get(fragment.blockId) ?? {};
-
+function renderPageFragment(
+  fragment: PageFragment,
+  block: FlowBlock | undefined,
+  measure: BlockMeasure | undefined,
+  neighbours: BorderNeighbours | undefined,
+  { context, document }: PageArea,
+): HTMLElement {
   if (
     fragment.kind === "paragraph" &&
     block?.kind === "paragraph" &&
     measure?.kind === "paragraph"
   ) {
-    const next = page.fragments[index + 1];
-    return renderParagraphFragment(fragment, block, measure, context, {
-      document,
-      prevBorders: findParagraph(page.fragments[index - 1], options.blockLookup)?.attrs?.borders,
-      nextBorders: findParagraph(next, options.blockLookup)?.attrs?.borders,
-      spaceToNext: next && next.y - fragment.y - fragment.height,
-    });
+    return renderParagraphFragment(fragment, block, measure, context, { document, ...neighbours });
   }
   if (fragment.kind === "table" && block?.kind === "table" && measure?.kind === "table") {
     return renderTableFragment(fragment, block, measure, context, { document });
@@ -205,8 +291,8 @@ function renderPageFragment(fragment: PageFragment, index: number, area: PageAre
 }
 
 /** The header or footer, whole when the margin has grown for it and cut to the margin otherwise. */
-function renderMarginBox(section: "header" | "footer", area: PageArea): HTMLDivElement {
-  const { page, contentWidth, options, document } = area;
+function createMarginBox(section: "header" | "footer", area: PageArea): PagePart {
+  const { page, contentWidth, options, document, numbers } = area;
   const { margins } = page;
   const isHeader = section === "header";
   const content = isHeader ? options.headerContent : options.footerContent;
@@ -215,22 +301,37 @@ function renderMarginBox(section: "header" | "footer", area: PageArea): HTMLDivE
     margins[section] ??
     DEFAULT_MARGIN_BOX_DISTANCE;
   const room = Math.max((isHeader ? margins.top : margins.bottom) - distance, MIN_MARGIN_BOX_ROOM);
-
-  const box = createPaintedElement(document, "div", PAGE_CLASS_NAMES[section], {
-    position: "absolute",
-    [isHeader ? "top" : "bottom"]: `${distance}px`,
-    left: `${margins.left}px`,
-    right: `${margins.right}px`,
-    width: `${contentWidth}px`,
-    minHeight: "24px",
-  });
-  if (!content || content.height <= room) {
-    box.style.maxHeight = `${room}px`;
-    box.style.overflow = "hidden";
-  }
-  if (content?.blocks.length) {
-    const context = { ...area.context, section };
-    box.append(renderHeaderFooterContent(content, context, { document }));
-  }
-  return box;
+  const { left, right } = margins;
+  return {
+    source: [
+      section,
+      content?.blocks,
+      content?.height,
+      distance,
+      room,
+      left,
+      right,
+      contentWidth,
+      numbers,
+    ],
+    paint() {
+      const box = createPaintedElement(document, "div", PAGE_CLASS_NAMES[section], {
+        position: "absolute",
+        [isHeader ? "top" : "bottom"]: `${distance}px`,
+        left: `${left}px`,
+        right: `${right}px`,
+        width: `${contentWidth}px`,
+        minHeight: "24px",
+      });
+      if (!content || content.height <= room) {
+        box.style.maxHeight = `${room}px`;
+        box.style.overflow = "hidden";
+      }
+      if (content?.blocks.length) {
+        const context = { ...area.context, section };
+        box.append(renderHeaderFooterContent(content, context, { document }));
+      }
+      return box;
+    },
+  };
 }

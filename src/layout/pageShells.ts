@@ -1,13 +1,6 @@
 import type { LayoutPage, PageSize } from "./documentLayout";
-import { describePage } from "./pageFingerprint";
-import { applyPageStyles } from "./pagePainting";
-import { findContent, paintPage, repaintPage } from "./pageRepainting";
-import {
-  createPaintedElement,
-  PAGE_CLASS_NAMES,
-  type RenderPagesOptions,
-  setAttributes,
-} from "./paintedPage";
+import { buildPageRenderArgs, createPage, renderPageParts } from "./pagePainting";
+import { type RenderPagesOptions, setAttributes } from "./paintedPage";
 
 /** What a page shell shows, or will show once it is near the view. */
 export interface PageShellData {
@@ -15,8 +8,6 @@ export interface PageShellData {
   /** Counts from 0. */
   index: number;
   rendered: boolean;
-  /** How the page was when it was last painted. */
-  description?: string;
 }
 
 export type PageDataMap = ReadonlyMap<Element, PageShellData>;
@@ -33,7 +24,7 @@ export function createPageShells(
   for (const page of pages.slice(firstIndex)) {
     if (!model || size?.w !== page.size.w || size.h !== page.size.h) {
       size = page.size;
-      model = createPageShell(size, options);
+      model = createPage(size, options);
     }
     const shell = model.cloneNode() as HTMLElement;
     const index = firstIndex + shells.size;
@@ -43,13 +34,6 @@ export function createPageShells(
   return shells;
 }
 
-function createPageShell(size: PageSize, options: RenderPagesOptions): HTMLElement {
-  const { document = globalThis.document, pageClassName = PAGE_CLASS_NAMES.page } = options;
-  const shell = createPaintedElement(document, "div", pageClassName);
-  applyPageStyles(shell, size.w, size.h, options);
-  return shell;
-}
-
 /** Paints an empty shell. */
 export function populatePageShell(
   shell: Element,
@@ -57,14 +41,12 @@ export function populatePageShell(
   totalPages: number,
   options: RenderPagesOptions,
 ): void {
-  const data = pageDataMap.get(shell);
-  if (!data || data.rendered) return;
-  shell.append(...paintPage(data.page, totalPages, options).children);
-  data.rendered = true;
-  data.description = describePage(data.page, options);
+  if (!pageDataMap.get(shell)?.rendered) {
+    repopulatePageContent(shell, pageDataMap, totalPages, options);
+  }
 }
 
-/** Paints a shell again that has been painted before. */
+/** Paints a shell, whatever it shows. */
 export function repopulatePageContent(
   shell: Element,
   pageDataMap: PageDataMap,
@@ -73,13 +55,9 @@ export function repopulatePageContent(
 ): void {
   const data = pageDataMap.get(shell);
   if (!data) return;
-  if (!findContent(shell)) {
-    depopulatePageShell(shell, pageDataMap);
-    populatePageShell(shell, pageDataMap, totalPages, options);
-    return;
-  }
-  repaintPage(shell, data.page, totalPages, options);
-  data.description = describePage(data.page, options);
+  const { context, pageOptions } = buildPageRenderArgs(data.page, totalPages, options);
+  renderPageParts(shell, data.page, context, pageOptions);
+  data.rendered = true;
 }
 
 export function depopulatePageShell(shell: Element, pageDataMap: PageDataMap): void {

@@ -10,8 +10,6 @@ export interface PaginatorOptions {
   pageSize: PageSize;
   margins: PageMargins;
   columns?: PageColumns;
-  /** By page number: room kept free at the foot of the page. */
-  footnoteReservedHeights?: ReadonlyMap<number, number>;
   onNewPage?: (state: PaginatorState) => void;
 }
 
@@ -67,7 +65,7 @@ const ONE_COLUMN: PageColumns = { count: 1, gap: 0 };
 
 /** Fills pages from top to bottom, column by column. */
 export function createPaginator(options: PaginatorOptions): Paginator {
-  const { pageSize, margins, columns = ONE_COLUMN, footnoteReservedHeights, onNewPage } = options;
+  const { pageSize, margins, columns = ONE_COLUMN, onNewPage } = options;
   if (pageSize.h - margins.bottom - margins.top <= 0) {
     throw new Error("Paginator: page size and margins yield no content area");
   }
@@ -76,21 +74,18 @@ export function createPaginator(options: PaginatorOptions): Paginator {
   const states: PaginatorState[] = [];
 
   function openPage(startsAfterBreak: boolean): PaginatorState {
-    const number = pages.length + 1;
-    const reserved = footnoteReservedHeights?.get(number) ?? 0;
     const page: LayoutPage = {
-      number,
+      number: pages.length + 1,
       fragments: [],
       margins: { ...margins },
       size: { ...pageSize },
     };
-    if (reserved > 0) page.footnoteReservedHeight = reserved;
     const state: PaginatorState = {
       page,
       cursorY: margins.top,
       columnIndex: 0,
       topMargin: margins.top,
-      contentBottom: pageSize.h - margins.bottom - reserved,
+      contentBottom: pageSize.h - margins.bottom,
       trailingSpacing: 0,
       startsAfterBreak,
     };

@@ -7,7 +7,7 @@ import { createBlockLookup } from "./blockLookup";
 import { convertHeaderFooterToContent } from "./headerFooterContent";
 import { IncrementalLayout } from "./IncrementalLayout";
 import { measureBlocks } from "./measureBlocks";
-import { paintPage } from "./pageRepainting";
+import { buildPageRenderArgs, renderPage } from "./pagePainting";
 import type { RenderPagesOptions } from "./paintedPage";
 import {
   ensurePageRendered,
@@ -118,8 +118,10 @@ test("after every change the pages look as if they were painted anew", () => {
     expect(desk.pages.length).toBe(pages.length);
     for (const index of desk.paintedPages) {
       const page = pages[index];
-      const fresh = page && paintPage(page, pages.length, options);
-      expect(desk.pages[index]?.innerHTML, `edit ${edit}, page ${index}`).toBe(fresh?.innerHTML);
+      if (!page) continue;
+      const { context, pageOptions } = buildPageRenderArgs(page, pages.length, options);
+      const fresh = renderPage(page, context, pageOptions);
+      expect(desk.pages[index]?.innerHTML, `edit ${edit}, page ${index}`).toBe(fresh.innerHTML);
     }
     // In turns it becomes so short that all of it is painted, and long again.
     const isShrinking = edit % 100 < 50 && nodes.length > 5;
@@ -150,14 +152,12 @@ test("of a long document only the pages near the view are painted", async () => 
   expect(desk.pages[60]?.getBoundingClientRect().top).toBe(top);
 });
 
-test.each([3, 30])("a letter typed in %d pages repaints one paragraph", (pageCount) => {
+test.each([3, 30])("a letter typed in %d pages changes one text", (pageCount) => {
   const nodes = Array.from({ length: pageCount }, () => [chapter("One"), paragraph("two")]).flat();
   const desk = new Desk();
-  const paragraphs = () => [...desk.container.querySelectorAll(".layout-paragraph")];
   desk.show(nodes);
-  const before = paragraphs();
+  const observer = new MutationObserver(() => {});
+  observer.observe(desk.container, { subtree: true, childList: true, characterData: true });
   desk.show(nodes.with(1, paragraph("two!")));
-  expect(paragraphs().map((element, index) => element === before[index])).toEqual(
-    before.map((_, index) => index !== 1),
-  );
+  expect(observer.takeRecords().map(({ target }) => target.nodeValue)).toEqual(["two!"]);
 });

@@ -1,15 +1,15 @@
 import { nodeIndexOfBlock } from "./blockIds";
 import type { LayoutPage } from "./documentLayout";
+import { movePositions } from "./movePositions";
+import { computeOptionsHash } from "./optionsHash";
 import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
-import { computeOptionsHash, describePage } from "./pageFingerprint";
-import { applyPageStyles } from "./pagePainting";
 import {
-  findContent,
-  movePositions,
-  paintPage,
-  placeChildren,
-  repaintPage,
-} from "./pageRepainting";
+  applyPageStyles,
+  buildPageRenderArgs,
+  describeNotes,
+  renderPage,
+  renderPageParts,
+} from "./pagePainting";
 import {
   createPageShells,
   depopulatePageShell,
@@ -18,6 +18,7 @@ import {
   repopulatePageContent,
 } from "./pageShells";
 import type { RenderPagesOptions } from "./paintedPage";
+import { isSameSource, type PagePart, paintParts } from "./paintParts";
 
 /** From this number of pages on, only those near the view are painted. */
 const VIRTUALIZATION_THRESHOLD = 8;
@@ -72,16 +73,28 @@ function renderWholeDocument(
   container: PagesContainer,
   options: RenderPagesOptions,
 ): void {
-  const shown = container.__pageRenderState ? [] : [...container.children];
+  if (container.__pageRenderState) container.replaceChildren();
   dropRenderState(container);
   applyContainerStyles(container, options.pageGap);
-  const elements = pages.map((page, index) => {
-    const element = shown[index];
-    if (!element || !findContent(element)) return paintPage(page, pages.length, options);
-    repaintPage(element, page, pages.length, options);
-    return element;
-  });
-  placeChildren(container, elements);
+  paintParts(
+    container,
+    pages.map((page) => createPagePart(page, pages.length, options)),
+  );
+}
+
+function createPagePart(
+  page: LayoutPage,
+  totalPages: number,
+  options: RenderPagesOptions,
+): PagePart {
+  const { context, pageOptions } = buildPageRenderArgs(page, totalPages, options);
+  const { pageBackground, showBorders, showShadow, pageBorders, theme, pageClassName } = options;
+  const looks = [pageBackground, showBorders, showShadow, pageBorders, theme, pageClassName];
+  return {
+    source: [page.number, page.size.w, page.size.h, ...looks],
+    paint: () => renderPage(page, context, pageOptions),
+    update: (element) => renderPageParts(element, page, context, pageOptions),
+  };
 }
 
 function dropRenderState(container: PagesContainer): void {
@@ -154,10 +167,10 @@ function updateShells(
   options: RenderPagesOptions,
 ): void {
   const { pageStates, pageDataMap } = state;
+  const before = state.currentOptions;
   // Page counts and note numbers can be shown on any page.
   const isAllStale =
-    state.totalPages !== pages.length ||
-    describeNumbers(state.currentOptions) !== describeNumbers(options);
+    state.totalPages !== pages.length || describeNumbers(before) !== describeNumbers(options);
   state.totalPages = pages.length;
   state.currentOptions = options;
 
@@ -171,16 +184,16 @@ function updateShells(
     if (!data || !page) continue;
     const { w, h } = page.size;
     if (w !== data.page.size.w || h !== data.page.size.h) applyPageStyles(element, w, h, options);
+    const isStale =
+      isAllStale ||
+      page !== data.page ||
+      !isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
     data.page = page;
     if (!data.rendered) continue;
-    if (
-      isAllStale ||
-      data.description !== describePage(page, options) ||
-      holdsChange(page, options)
-    ) {
+    if (isStale || holdsChange(page, options)) {
       repopulatePageContent(element, pageDataMap, pages.length, options);
     } else {
-      movePositions(element, options.blockLookup);
+      movePositions(element);
     }
   }
   appendShells(pages, container, state, options);
@@ -188,6 +201,9 @@ function updateShells(
 
 const describeNumbers = ({ footnoteNumbers = new Map() }: RenderPagesOptions) =>
   JSON.stringify([...footnoteNumbers]);
+
+const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptions) =>
+  describeNotes(footnotesByPage?.get(page.number));
 
 const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
   page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexOfBlock(blockId)));

@@ -16,6 +16,7 @@ export function countSamePlacements(now: MeasuredBlocks, before: MeasuredBlocks)
   const shift = now.blocks.length - before.blocks.length;
   let fromStart = 0;
   while (fromStart < count && isPlacedAlike(now, fromStart, before, fromStart)) fromStart++;
+  if (fromStart === count && shift === 0) return { fromStart, fromEnd: count };
   let fromEnd = 0;
   let index = now.blocks.length - 1;
   while (fromEnd < count && isPlacedAlike(now, index, before, index - shift)) {
@@ -65,6 +66,7 @@ function wantSamePlace(a: FlowBlock, b: FlowBlock): boolean {
 
 const isSplitAlike = (a: FlowTableRow, b: FlowTableRow | undefined) =>
   a.cantSplit === b?.cantSplit &&
+  a.isRepeated === b?.isRepeated &&
   a.heightRule === b?.heightRule &&
   a.cells.length === b?.cells.length &&
   a.cells.every((cell, index) => cell.rowSpan === b.cells[index]?.rowSpan);

@@ -1,3 +1,4 @@
+import { sum } from "../model/sum";
 import type { BlockMeasure, TableCellMeasure, TableRowMeasure } from "./blockMeasure";
 
 /**
@@ -55,5 +56,3 @@ function getPieceHeights(measure: BlockMeasure): number[] {
     ? [sum(head), ...heights, sum(tail)]
     : [sum([...head, ...tail])];
 }
-
-const sum = (heights: readonly number[]) => heights.reduce((total, height) => total + height, 0);

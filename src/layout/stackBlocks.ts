@@ -31,7 +31,7 @@ export function stackBlocks(
 }
 
 /** Without the space around the block. */
-export function getContentHeight(measure: BlockMeasure | undefined): number {
+function getContentHeight(measure: BlockMeasure | undefined): number {
   switch (measure?.kind) {
     case "paragraph":
       return measure.lines.reduce((sum, line) => sum + line.lineHeight, 0);

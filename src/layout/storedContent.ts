@@ -1,20 +1,14 @@
 import { headerFooterToProseDoc } from "../editor/state/toProseDoc";
 import type { BlockContent } from "../model/document";
-import type { StyleDefinitions } from "../model/styleDefinitions";
 import type { FlowBlock } from "./flowBlock";
 import type { FlowOptions } from "./flowOptions";
 import { forEachPiece } from "./flowPieces";
 import { toFlowBlocks } from "./toFlowBlocks";
 
-export interface StoredContentOptions extends FlowOptions {
-  /** Without them, text looks as its runs say and no more. */
-  styles?: StyleDefinitions;
-}
-
 /** The flow blocks of a header, a footer or a note, which are no part of the text being written. */
 export function convertStoredContent(
   content: readonly BlockContent[],
-  options: StoredContentOptions,
+  options: FlowOptions,
 ): FlowBlock[] {
   const blocks = toFlowBlocks(headerFooterToProseDoc(content, options), options);
   for (const block of blocks) {
@@ -26,5 +20,5 @@ export function convertStoredContent(
   return blocks;
 }
 
-export const lookAlike = (a: StoredContentOptions, b: StoredContentOptions) =>
+export const lookAlike = (a: FlowOptions, b: FlowOptions) =>
   a.styles === b.styles && a.theme === b.theme && a.numbering === b.numbering;

@@ -36,15 +36,17 @@ function getRunsAfterTab(runs: readonly FlowRun[], tabIndex: number): readonly F
   return end < 0 ? following : following.slice(0, end);
 }
 
-/** Measures a beginning of the runs' joined text, each run in its own font. */
+/** Measures a beginning of the runs' joined text, each run in its own font, with its pictures. */
 function createTextMeasurer(runs: readonly FlowRun[], context: RenderContext): TextMeasurer {
   return (text) => {
     let width = 0;
     let rest = text.length;
     for (const run of runs) {
-      if (run.kind !== "text" && run.kind !== "field") continue;
-      const shown = getShownText(run, context).slice(0, rest);
-      width += measureTextWidth(shown, run);
+      const shown = getShownText(run, context);
+      if (shown.length > rest && (run.kind === "text" || run.kind === "field")) {
+        return width + measureTextWidth(shown.slice(0, rest), run);
+      }
+      width += getRunWidth(run, context);
       rest -= shown.length;
     }
     return width;

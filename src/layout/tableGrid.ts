@@ -10,19 +10,23 @@ export interface TableGrid {
   columnLefts: number[];
   /** By row and cell. */
   cellColumns: number[][];
+  /** How much of the table's height does not stand above the fragment's rows. */
+  hiddenHeight: number;
 }
 
 /** With a fragment, its rows are as high as they stand on its page. */
 export function getTableGrid(
   block: TableBlock,
   measure: TableMeasure,
-  { fromRow = 0, rowHeights = [] }: Partial<TableFragment> = {},
+  { fromRow = 0, rowHeights = [], repeatedRows = 0 }: Partial<TableFragment> = {},
 ): TableGrid {
   const heights = measure.rows.map((row, index) => rowHeights[index - fromRow] ?? row.height);
+  const rowTops = addUp(heights);
   return {
-    rowTops: addUp(heights),
+    rowTops,
     columnLefts: addUp(measure.columnWidths),
     cellColumns: getCellColumns(block.rows),
+    hiddenHeight: (rowTops[fromRow] ?? 0) - (rowTops[repeatedRows] ?? 0),
   };
 }
 

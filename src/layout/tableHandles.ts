@@ -22,12 +22,11 @@ export function renderColumnHandles(
 /** The strips between the fragment's rows, and where the table ends those on its outer edges. */
 export function renderRowHandles(
   fragment: TableFragment,
-  { rowTops, columnLefts }: TableGrid,
+  { rowTops, columnLefts, hiddenHeight }: TableGrid,
   document: Document,
 ): HTMLDivElement[] {
   const { fromRow, toRow, continuesOnNext } = fragment;
-  const fragmentTop = rowTops[fromRow] ?? 0;
-  const rowBottoms = rowTops.slice(fromRow + 1, toRow + 1).map((bottom) => bottom - fragmentTop);
+  const rowBottoms = rowTops.slice(fromRow + 1, toRow + 1).map((bottom) => bottom - hiddenHeight);
   const handles = rowBottoms.slice(0, -1).map((y, index) =>
     createHandle(document, fragment, TABLE_CLASS_NAMES.rowResizeHandle, rowStrip(y), {
       "data-row-index": fromRow + index,

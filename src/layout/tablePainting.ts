@@ -12,7 +12,6 @@ import {
   TABLE_CLASS_NAMES,
 } from "./paintedPage";
 import { renderLines } from "./paragraphPainting";
-
 import { addUp, getTableGrid, type TableGrid } from "./tableGrid";
 import { renderColumnHandles, renderRowHandles } from "./tableHandles";
 
@@ -31,7 +30,7 @@ export function renderTableFragment(
   context: RenderContext,
   { document = globalThis.document }: { document?: Document } = {},
 ): HTMLDivElement {
-  const { fromRow, toRow, width, height } = fragment;
+  const { fromRow, toRow, width, height, repeatedRows = 0 } = fragment;
   const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.table, {
     position: "absolute",
     width: `${width}px`,
@@ -45,6 +44,7 @@ export function renderTableFragment(
   // The first element with a row's index must be the row itself, so its handles stand behind it.
   element.append(
     ...renderColumnHandles(fragment, table.grid, document),
+    ...renderRepeatedRows(table, repeatedRows),
     ...renderTableRows(table, fromRow, toRow),
     ...renderRowHandles(fragment, table.grid, document),
   );
@@ -59,11 +59,12 @@ export function renderNestedTable(
   context: RenderContext,
   document: Document,
 ): HTMLDivElement {
-  const table = { block, measure, grid: getTableGrid(block, measure), context, document };
+  const grid = getTableGrid(block, measure, { fromRow: rows.from });
+  const table = { block, measure, grid, context, document };
   const className = `${TABLE_CLASS_NAMES.table} layout-nested-table`;
   const element = createPaintedElement(document, "div", className, {
     width: `${measure.totalWidth}px`,
-    height: `${table.grid.rowTops.at(-1)}px`,
+    height: `${(grid.rowTops[rows.to] ?? 0) - grid.hiddenHeight}px`,
   });
   setAttributes(element, { "data-block-id": block.id });
   applyPmPositions(element, block.pmStart, block.pmEnd);
@@ -82,11 +83,23 @@ interface PaintedTable {
 }
 
 function renderTableRows(table: PaintedTable, fromRow: number, toRow: number): HTMLDivElement[] {
-  const { rowTops } = table.grid;
-  const rows: HTMLDivElement[] = [];
-  for (let rowIndex = fromRow; rowIndex < toRow; rowIndex++) {
-    rows.push(renderTableRow(table, rowIndex, (rowTops[rowIndex] ?? 0) - (rowTops[fromRow] ?? 0)));
+  const { rowTops, hiddenHeight } = table.grid;
+  return rowTops
+    .slice(fromRow, toRow)
+    .map((top, index) => renderTableRow(table, fromRow + index, top - hiddenHeight));
+}
+
+/** Headings that belong to an earlier page. Here they are a mere picture: readers pass them over. */
+function renderRepeatedRows(table: PaintedTable, count: number): HTMLDivElement[] {
+  const rows = table.grid.rowTops
+    .slice(0, count)
+    .map((top, index) => renderTableRow(table, index, top));
+  for (const element of rows.flatMap((row) => [row, ...row.querySelectorAll("*")])) {
+    for (const name of element.getAttributeNames()) {
+      if (name === "class" || name.startsWith("data-")) element.removeAttribute(name);
+    }
   }
+  for (const row of rows) row.style.pointerEvents = "none";
   return rows;
 }
 

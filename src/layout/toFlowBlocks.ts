@@ -44,6 +44,7 @@ export class FlowBlockCache {
     if (isRenumbered) this.numbering = options.numbering && createNumberingMap(options.numbering);
     if (
       options.theme !== this.options.theme ||
+      options.styles !== this.options.styles ||
       options.pageContentHeight !== this.options.pageContentHeight
     ) {
       this.converted = [];

@@ -70,7 +70,7 @@ function parseTextContent(element: XmlElement): RunContent {
 }
 
 /** The text directly inside an element, CDATA sections included. */
-function characterData({ elements }: XmlElement): string {
+export function characterData({ elements }: XmlElement): string {
   let text = "";
   for (const node of elements) {
     if (node.type === "text") text += node.text;

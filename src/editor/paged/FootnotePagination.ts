@@ -1,9 +1,10 @@
 import type { DocumentLayout } from "../../layout/documentLayout";
+import type { FlowOptions } from "../../layout/flowOptions";
 import {
   buildFootnoteContentMap,
-  calculateFootnoteReservedHeights,
   collectFootnoteRefs,
   type FootnoteContent,
+  getFootnoteHeights,
   mapFootnotesToPages,
 } from "../../layout/footnotes";
 import { IncrementalLayout } from "../../layout/IncrementalLayout";
@@ -18,33 +19,28 @@ export interface PagesWithNotes {
   contents: ReadonlyMap<number, FootnoteContent>;
 }
 
-/**
- * Places the text on pages with room for their footnotes. A first pass finds out which notes each
- * page needs, a second one keeps their room free; a note whose reference then moves on gets none.
- */
+/** What the notes are made of, and the width of their column in pixels. */
+export interface NoteOptions extends FlowOptions {
+  footnotes: readonly Footnote[];
+  contentWidth: number;
+}
+
+/** Places the text on pages, each with room for the notes to which it refers. */
 export class FootnotePagination {
-  // Each goes on from what it laid out last: a key press costs both only the changed pages.
-  private readonly withoutNotes = new IncrementalLayout();
-  private readonly withNotes = new IncrementalLayout();
+  // Goes on from what it laid out last: a key press costs only the changed pages.
+  private readonly pages = new IncrementalLayout();
 
   update(
     { blocks, measures }: MeasuredBlocks,
     options: LayoutOptions,
-    { footnotes, contentWidth }: { footnotes: readonly Footnote[]; contentWidth: number },
+    { footnotes, contentWidth, ...look }: NoteOptions,
   ): PagesWithNotes {
-    const layout = this.withoutNotes.update(blocks, measures, options);
     const references = footnotes.length > 0 ? collectFootnoteRefs(blocks) : [];
-    const contents = buildFootnoteContentMap(footnotes, references, contentWidth);
+    const contents = buildFootnoteContentMap(footnotes, references, contentWidth, look);
+    const footnoteHeights = getFootnoteHeights(contents);
+    const layout = this.pages.update(blocks, measures, { ...options, footnoteHeights });
     const idsByPage = mapFootnotesToPages(layout.pages, references);
-    const reserves = calculateFootnoteReservedHeights(idsByPage, contents);
-    if (reserves.size === 0) return { layout, idsByPage, contents };
-
-    const roomy = this.withNotes.update(blocks, measures, {
-      ...options,
-      footnoteReservedHeights: reserves,
-    });
-    const finalIdsByPage = mapFootnotesToPages(roomy.pages, references);
-    for (const page of roomy.pages) page.footnoteIds = finalIdsByPage.get(page.number);
-    return { layout: roomy, idsByPage: finalIdsByPage, contents };
+    for (const page of layout.pages) page.footnoteIds = idsByPage.get(page.number);
+    return { layout, idsByPage, contents };
   }
 }

@@ -90,23 +90,23 @@ export class LayoutPipeline {
     const margins = getMargins(sectionProperties);
     const contentWidth = pageSize.w - margins.left - margins.right;
     const pageContentHeight = pageSize.h - margins.top - margins.bottom;
-    const numbering = document?.package.numbering;
-    const footnotes = document?.package.footnotes ?? [];
+    const { numbering, styles, footnotes = [] } = document?.package ?? {};
+    const look = { styles, theme, numbering };
     const countBlocks = () => ` (${this.blocks.length} blocks)`;
 
-    const convert = () => this.flowBlocks.update(doc, { theme, pageContentHeight, numbering });
+    const convert = () => this.flowBlocks.update(doc, { ...look, pageContentHeight });
     this.blocks = timeStep("toFlowBlocks", SLOW_STEP_MS, convert, countBlocks);
     const measure = () => this.measurer.update(this.blocks, contentWidth);
     this.measures = timeStep("measureBlocks", SLOW_MEASURING_MS, measure, countBlocks);
 
-    const headerContent = convertHeaderFooterToContent(setup.headerContent, contentWidth);
-    const footerContent = convertHeaderFooterToContent(setup.footerContent, contentWidth);
+    const headerContent = convertHeaderFooterToContent(setup.headerContent, contentWidth, look);
+    const footerContent = convertHeaderFooterToContent(setup.footerContent, contentWidth, look);
     const roomyMargins = makeRoom(margins, headerContent, footerContent);
     const paginate = () =>
       this.pagination.update(
         this,
         { pageSize, margins: roomyMargins, pageGap },
-        { footnotes, contentWidth },
+        { footnotes, contentWidth, ...look },
       );
     const countPages = ({ layout }: PagesWithNotes) => ` (${layout.pages.length} pages)`;
     const pages = timeStep("layoutDocument", SLOW_STEP_MS, paginate, countPages);
@@ -152,6 +152,7 @@ interface LaidOutPages extends PagesWithNotes {
 const readInputs = ({ document, ...setup }: PageSetup): readonly unknown[] => [
   document?.package.numbering,
   document?.package.footnotes,
+  document?.package.styles,
   setup.theme,
   setup.sectionProperties,
   setup.headerContent,

@@ -7,7 +7,7 @@ import { Decoration, DecorationSet, type NodeViewConstructor } from "prosemirror
 // around the selection: as far as a key moves the caret, and a screen reader reads on.
 
 /** Blocks. */
-const LONG_TEXT = 500;
+const LONG_TEXT = 100;
 /** Blocks shown on either side of the caret. */
 const REACH = 10;
 

@@ -302,7 +302,7 @@ const HEADER: HeaderFooter = {
 };
 
 test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorProps>, string]>([
-  ["the header", "T|op", {}, {}, "o|ne / jump / two"],
+  ["the header", "T|op", {}, {}, "|one / jump / two"],
   ["the header twice", "T|op", { count: 2 }, {}, "|one / jump / two, header"],
   [
     "the text under an edited header",

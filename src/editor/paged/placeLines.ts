@@ -39,10 +39,10 @@ export function placeLines(fragment: PageFragment, blockLookup: BlockLookup): Pl
   }
   if (fragment.kind !== "table" || block?.kind !== "table" || measure?.kind !== "table") return [];
 
-  const { rowTops, columnLefts, cellColumns } = getTableGrid(block, measure);
+  const { rowTops, columnLefts, cellColumns, hiddenHeight } = getTableGrid(block, measure, fragment);
   const lines: PlacedLine[] = [];
   for (let row = fragment.fromRow; row < fragment.toRow; row++) {
-    const rowTop = top + (rowTops[row] ?? 0) - (rowTops[fragment.fromRow] ?? 0);
+    const rowTop = top + (rowTops[row] ?? 0) - hiddenHeight;
     for (const [index, cell] of (block.rows[row]?.cells ?? []).entries()) {
       const { blocks = [], width = 0 } = measure.rows[row]?.cells[index] ?? {};
       const cellLeft = left + (columnLefts[cellColumns[row]?.[index] ?? 0] ?? 0);

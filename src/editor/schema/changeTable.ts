@@ -1,7 +1,8 @@
+import { sum } from "../../model/sum";
 import { type TableAttrs, type TableRowAttrs, tableAttrs, tableRowAttrs } from "./nodeAttrs";
 import { setNodeAttrs, tableCommand } from "./tableCommand";
 import { buildTableGrid } from "./tableGrid";
-import { DEFAULT_TABLE_WIDTH, sum } from "./tableWidth";
+import { DEFAULT_TABLE_WIDTH } from "./tableWidth";
 
 const changeRow = (change: (attrs: TableRowAttrs) => Partial<TableRowAttrs>) =>
   tableCommand((tr, { table, tablePos, rowIndex }) => {

@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { sum } from "../../model/sum";
 import { tableAttrs } from "./nodeAttrs";
 
 /** Twips: the text width of a Letter page with margins of an inch. */
@@ -10,6 +11,3 @@ export function tableWidthInTwips(table: Node): number {
   if (width && (widthType === null || widthType === "dxa")) return width;
   return (widthType && sum(columnWidths ?? [])) || DEFAULT_TABLE_WIDTH;
 }
-
-export const sum = (numbers: readonly number[]) =>
-  numbers.reduce((total, number) => total + number, 0);

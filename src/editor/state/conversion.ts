@@ -3,7 +3,12 @@ import type { Document } from "../../model/document";
 import { markAttrs } from "../schema/markAttrs";
 import { EditorLists } from "./editorLists";
 import { resolverOf, type StyleResolver } from "./styleResolver";
-import { buildDocumentTrackedChangeCounts, type TrackedChangeCounts } from "./trackedChangeCounts";
+
+/** How many nodes carry each revision. A revision that both inserts and deletes is a move. */
+export type TrackedChangeCounts = Readonly<{
+  insertionById: ReadonlyMap<number, number>;
+  deletionById: ReadonlyMap<number, number>;
+}>;
 
 /** What the blocks of an editing document need to know of the whole on their way to the model. */
 export type Conversion = TrackedChangeCounts &
@@ -15,7 +20,7 @@ export type Conversion = TrackedChangeCounts &
     rangedComments?: Set<number>;
     lists?: EditorLists | undefined;
     /** Whether several paragraphs have the id, as a copy and its source do. */
-    isRepeatedId?: ((paraId: string) => boolean) | undefined;
+    isRepeatedId?: ((paraId: string | null) => boolean) | undefined;
   }>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {
@@ -35,7 +40,7 @@ export function startConversion(doc: Node, base?: Document): Conversion {
     isCommentShown: (id) => comments().has(id),
     rangedComments: new Set(),
     lists: base && new EditorLists(base),
-    isRepeatedId: (paraId) => repeatedIds().has(paraId),
+    isRepeatedId: (paraId) => paraId !== null && repeatedIds().has(paraId),
   };
 }
 
@@ -46,6 +51,32 @@ function once<Result>(compute: () => Result): () => Result {
     return result.value;
   };
 }
+
+export function buildDocumentTrackedChangeCounts(node: Node): TrackedChangeCounts {
+  const insertionById = new Map<number, number>();
+  const deletionById = new Map<number, number>();
+  const countsByMark = new Map([
+    ["insertion", insertionById],
+    ["deletion", deletionById],
+  ]);
+  node.descendants(({ marks }) => {
+    for (const mark of marks) {
+      const counts = countsByMark.get(mark.type.name);
+      if (!counts) continue;
+      const id = Number(markAttrs<"insertion" | "deletion">(mark).revisionId);
+      if (Number.isFinite(id)) counts.set(id, (counts.get(id) ?? 0) + 1);
+    }
+  });
+  return { insertionById, deletionById };
+}
+
+export const NO_CHANGES: TrackedChangeCounts = {
+  insertionById: new Map(),
+  deletionById: new Map(),
+};
+
+export const isMove = ({ insertionById, deletionById }: TrackedChangeCounts, id: number) =>
+  insertionById.has(id) && deletionById.has(id);
 
 function commentsOn(doc: Node): ReadonlySet<number> {
   const ids = new Set<number>();

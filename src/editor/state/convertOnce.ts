@@ -25,12 +25,14 @@ const results = new WeakMap<Node, Result>();
 export function convertOnce(
   placed: readonly PlacedNode[],
   origins: readonly BlockOrigin[],
-  { resolver }: Conversion,
+  { resolver, isRepeatedId }: Conversion,
   convert: () => readonly PlacedBlock[],
 ): readonly PlacedBlock[] {
   const [first] = placed;
   if (!first) return [];
-  const known = results.get(first.node);
+  // A pasted paragraph loses its id when it is pasted once more.
+  const isCopy = origins.length === 0 && isRepeatedId?.(first.node.attrs.paraId ?? null);
+  const known = isCopy ? undefined : results.get(first.node);
   if (known?.resolver === resolver && known && isSameFamily(known.nodes, placed)) {
     return move(known.blocks, first.index);
   }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { DrawingWrap, Image, Shape } from "../../model/drawing";
 import { schema } from "../schema/schema";
 import { convertModelImage, convertShape } from "./drawingToNode";
-import { createImage, createShapeRun } from "./inlineObjects";
+import { createImage, createShapeRun } from "./nodeToDrawing";
 
 const PIXEL = 9525;
 const image = (more: Partial<Image> = {}): Image => ({

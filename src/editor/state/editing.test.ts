@@ -6,7 +6,7 @@ import type { Hyperlink, ParagraphContent, TrackedChange } from "../../model/par
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import type { ParagraphAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
-import { p } from "../schema/testDocs";
+import { marked, p } from "../schema/testDocs";
 import { fromProseDoc } from "./fromProseDoc";
 import { documentOf, para, run, show, styled, table } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
@@ -169,7 +169,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
   [
     "a paragraph of another book, pasted twice",
     [[run("one")]],
-    (tr) => tr.insert(5, [p({ paraId: "B0" }, "two"), p({ paraId: "B0" }, "two")]),
+    (tr) => {
+      const pasted = p({ paraId: "B0" }, "two");
+      tr.insert(5, pasted);
+      fromProseDoc(tr.doc);
+      tr.insert(5, pasted);
+    },
     "one ¶ two ¶ two",
   ],
   [
@@ -185,6 +190,15 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     "o {styleId:Strong}ther <symbol>",
   ],
   ["text before a page break", [[run("a"), pageBreak, run("b")]], type("x", "a"), "xa <break> b"],
+  [
+    "new page breaks",
+    [[run("a")], [run("b")]],
+    (tr) => {
+      const made = schema.node("pageBreak");
+      tr.insert(3, [made, made]).insert(0, made);
+    },
+    "<break> ¶ a <break> ¶ <break> ¶ b",
+  ],
   ["a deleted page break", [[run("a"), pageBreak, run("b")]], (tr) => tr.delete(3, 4), "a ¶ b"],
   [
     "text behind a note",
@@ -248,7 +262,12 @@ const STYLES: StyleDefinitions = {
       pPr: { alignment: "center", spaceBefore: 240, numPr: { numId: 3 } },
       rPr: { bold: true, underline: { style: "single" }, color: { rgb: "FF0000" }, fontSize: 40 },
     },
-    { styleId: "Quote", type: "paragraph", pPr: { indentLeft: 720 }, rPr: { fontSize: 20 } },
+    {
+      styleId: "Quote",
+      type: "paragraph",
+      pPr: { indentLeft: 720, keepNext: true },
+      rPr: { fontSize: 20 },
+    },
   ],
 };
 
@@ -315,6 +334,19 @@ test.each<[string, TextFormatting | undefined, Edit, string]>([
     styles: STYLES,
   });
   expect(showAll(edit(document, change))).toBe(expected);
+});
+
+test("a new paragraph says only what its style does not", () => {
+  const document = documentOf([para("a")], { styles: STYLES });
+  const attrs = { styleId: "Quote", indentLeft: 720, spaceAfter: 100 };
+  const after = edit(document, (tr) =>
+    tr.insert(0, p(attrs, marked("b", { fontSize: { size: 20 }, italic: {} }))),
+  );
+  const added = styled(
+    { styleId: "Quote", spaceAfter: 100 },
+    run("b", { italic: true, italicCs: true }),
+  );
+  expect(after.package.document.content).toEqual([added, para("a")]);
 });
 
 /** The blocks by their places in the document before, a changed one with the places of its items. */

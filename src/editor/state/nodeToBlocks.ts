@@ -16,11 +16,11 @@ import {
 } from "./blockFamilies";
 import { type BlockOrigin, cellOriginOf, originOf, rowOriginOf } from "./blockOrigins";
 import { paragraphsIn } from "./commentRanges";
-import { addContinuedCells } from "./continuedCells";
-import type { Conversion } from "./conversion";
+import { buildDocumentTrackedChangeCounts, type Conversion, NO_CHANGES } from "./conversion";
 import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { convertEditedParagraph } from "./editedParagraph";
-import { createTextBoxRun } from "./inlineObjects";
+import { addContinuedCells } from "./mergedCells";
+import { createTextBoxRun } from "./nodeToDrawing";
 import { convertPMParagraph } from "./nodeToParagraph";
 import { createPageBreakParagraph } from "./pageBreaks";
 import {
@@ -29,7 +29,6 @@ import {
   tableCellAttrsToFormatting,
   tableRowAttrsToFormatting,
 } from "./tableFormatting";
-import { buildDocumentTrackedChangeCounts, NO_CHANGES } from "./trackedChangeCounts";
 import { updateRecord } from "./updateRecord";
 
 /**

@@ -3,13 +3,12 @@ import { definedFields } from "../../model/definedFields";
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
 import { type ParagraphAttrs, paragraphAttrs } from "../schema/nodeAttrs";
 import { insertCommentRanges } from "./commentRanges";
-import type { Conversion } from "./conversion";
+import { buildDocumentTrackedChangeCounts, type Conversion } from "./conversion";
 import { numberAsInDocument } from "./editorLists";
-import { extractParagraphContent } from "./paragraphContent";
+import { extractParagraphContent } from "./nodesToInline";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
 import { putTogether, type Strand } from "./strands";
-import { buildDocumentTrackedChangeCounts } from "./trackedChangeCounts";
 
 /** A paragraph of which no block of the model is known. */
 export function convertPMParagraph(
@@ -23,7 +22,7 @@ export function convertPMParagraph(
   const isNewText = node.childCount > 0 && !attrs._originalFormatting;
   const shown = isNewText ? { ...attrs, defaultTextFormatting: inherited ?? null } : attrs;
   const strands = extractParagraphContent(node, conversion, inherited);
-  const isCopy = attrs.paraId && conversion.isRepeatedId?.(attrs.paraId);
+  const isCopy = conversion.isRepeatedId?.(attrs.paraId);
   return definedFields<Paragraph>({
     type: "paragraph",
     paraId: (!isCopy && attrs.paraId) || undefined,

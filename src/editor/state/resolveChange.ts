@@ -1,6 +1,5 @@
 import type { EditorCommand } from "../schema/extension";
-import { formatText } from "./formatText";
-import { inlineStretches } from "./inlineStretches";
+import { formatText, inlineStretches } from "./textRanges";
 
 /** Settles all tracked changes between two positions, whoever made them. */
 export const resolveChange =

@@ -54,7 +54,7 @@ test("a style lies over the defaults, and an unknown one stands for the default 
       borders: { top: { style: "single" }, bottom: { style: "double" } },
       tabs: [],
     },
-    runFormatting: { fontSize: 22, color: { themeColor: "text1", rgb: "FF0000" } },
+    runFormatting: { fontSize: 22, color: { rgb: "FF0000" } },
   });
   expect(resolver.resolveParagraphStyle("unknown")).toEqual(resolver.resolveParagraphStyle());
   expect(createStyleResolver().resolveParagraphStyle("Body")).toEqual({});
@@ -75,6 +75,12 @@ test.each<[string, TextFormatting | undefined, TextFormatting | undefined, unkno
     { underline: { style: "double", color: { rgb: "1" } } },
     { underline: { style: "single" } },
     { underline: { style: "single" } },
+  ],
+  [
+    "a font for other scripts",
+    { fontFamily: { ascii: "Arial", eastAsia: "Batang" } },
+    { fontFamily: { eastAsia: "SimSun" } },
+    { fontFamily: { ascii: "Arial", eastAsia: "SimSun" } },
   ],
   ["no colour chosen", { color: { rgb: "1" } }, { color: { auto: true } }, { color: { rgb: "1" } }],
   ["what the page does not show", { spacing: 1 }, { styleId: "A", hidden: true }, { spacing: 1 }],

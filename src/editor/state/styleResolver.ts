@@ -1,6 +1,15 @@
 import { anyFields, definedFields } from "../../model/definedFields";
-import type { ColorValue, ParagraphFormatting, TextFormatting } from "../../model/formatting";
-import { mergeFields } from "../../model/mergeFormatting";
+import type {
+  ColorValue,
+  FontFamily,
+  ParagraphFormatting,
+  TextFormatting,
+} from "../../model/formatting";
+import {
+  mergeFields,
+  mergeParagraphFormatting,
+  mergeRunFormatting,
+} from "../../model/mergeFormatting";
 import type { DocumentDefaults, Style, StyleDefinitions } from "../../model/styleDefinitions";
 
 export type ResolvedStyle = Readonly<{
@@ -55,7 +64,7 @@ export class StyleResolver {
     if (!resolved) {
       resolved = definedFields<ResolvedStyle>({
         paragraphFormatting: mergeParagraphFormatting(this.docDefaults?.pPr, style?.pPr),
-        runFormatting: overlayRunFormatting(this.docDefaults?.rPr, style?.rPr),
+        runFormatting: mergeRunFormatting(this.docDefaults?.rPr, style?.rPr),
       });
       this.resolvedParagraphStyles.set(style, resolved);
     }
@@ -65,7 +74,7 @@ export class StyleResolver {
   /** The document's defaults under the run properties of the style. */
   resolveRunStyle(styleId?: string | null): TextFormatting | undefined {
     const own = this.stylesById.get(styleId ?? "")?.rPr;
-    return anyFields(overlayRunFormatting(this.docDefaults?.rPr, own) ?? {});
+    return anyFields(mergeRunFormatting(this.docDefaults?.rPr, own) ?? {});
   }
 
   /** Only what the style itself says, to be laid over the formatting of a paragraph. */
@@ -100,38 +109,6 @@ export function resolverOf(definitions: StyleDefinitions): StyleResolver {
   return resolver;
 }
 
-/** Borders, numbering and frame merge field by field; tab stops replace those below as a whole. */
-function mergeParagraphFormatting(
-  target: ParagraphFormatting | undefined,
-  source: ParagraphFormatting | undefined,
-): ParagraphFormatting | undefined {
-  if (!source || !target) return source ?? target;
-  return definedFields<ParagraphFormatting>({
-    ...target,
-    ...definedFields(source),
-    runProperties: overlayRunFormatting(target.runProperties, source.runProperties),
-    borders: mergeFields(target.borders, source.borders),
-    numPr: mergeFields(target.numPr, source.numPr),
-    frame: mergeFields(target.frame, source.frame),
-  });
-}
-
-/** Every nested record merges field by field, so a theme colour stays beside an RGB value. */
-function overlayRunFormatting(
-  target: TextFormatting | undefined,
-  source: TextFormatting | undefined,
-): TextFormatting | undefined {
-  if (!source || !target) return source ?? target;
-  return definedFields<TextFormatting>({
-    ...target,
-    ...definedFields(source),
-    underline: mergeFields(target.underline, source.underline),
-    color: mergeFields(target.color, source.color),
-    shading: mergeFields(target.shading, source.shading),
-    fontFamily: mergeFields(target.fontFamily, source.fontFamily),
-  });
-}
-
 /** The formatting with its character style, and the document's defaults, beneath its own values. */
 export function resolveTextFormatting(
   formatting: TextFormatting | undefined,
@@ -149,7 +126,6 @@ const OVERLAID_FIELDS = [
   "doubleStrike",
   "highlight",
   "fontSize",
-  "fontFamily",
   "vertAlign",
   "allCaps",
   "smallCaps",
@@ -177,10 +153,19 @@ export function mergeTextFormatting(
   for (const field of OVERLAID_FIELDS) {
     if (overlay[field] !== undefined) merged[field] = overlay[field];
   }
-  const { color } = overlay;
+  const { color, fontFamily } = overlay;
   if (color && !isPlainAutomatic(color)) merged.color = color;
+  if (fontFamily) {
+    // A font for other scripts alone leaves Latin text as it is.
+    merged.fontFamily = hasLatinFont(fontFamily)
+      ? fontFamily
+      : mergeFields(base.fontFamily, fontFamily);
+  }
   return merged;
 }
+
+const hasLatinFont = ({ ascii, hAnsi, asciiTheme, hAnsiTheme }: FontFamily) =>
+  (ascii ?? hAnsi ?? asciiTheme ?? hAnsiTheme) !== undefined;
 
 /** Automatic and nothing else: says no more than that no colour was chosen. */
 const isPlainAutomatic = (color: ColorValue) =>

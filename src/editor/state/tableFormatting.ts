@@ -1,4 +1,5 @@
 import { anyFields, definedFields } from "../../model/definedFields";
+import type { ShadingProperties } from "../../model/formatting";
 import type {
   CellMargins,
   TableBorders,
@@ -80,7 +81,9 @@ export function tableCellAttrsToFormatting(
   const formatting = formattingOfCell(attrs);
   if (loaded) {
     const before = formattingOfCell(loaded);
-    const updated = followChanges(stored, before, formatting);
+    // A fill that is not the cell's own comes from the table's style.
+    const off = stored?.shading ? {} : { shading: NO_FILL };
+    const updated = followChanges(stored, before, formatting, off);
     if (updated === stored) return stored;
     const { borders, margins } = formatting;
     return anyFields<TableCellFormatting>({
@@ -103,6 +106,8 @@ export function tableCellAttrsToFormatting(
     margins: formatting.margins ?? stored.margins,
   });
 }
+
+const NO_FILL: ShadingProperties = { pattern: "clear", fill: { auto: true } };
 
 const formattingOfCell = (attrs: TableCellAttrs): TableCellFormatting =>
   definedFields<TableCellFormatting>({

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
+import { mergeFields } from "../../model/mergeFormatting";
 import type {
   CellMargins,
   ConditionalFormatStyle,
@@ -21,8 +22,8 @@ import {
   conditionalFormatsOf,
   type TablePart,
 } from "./conditionalFormats";
+import { calculateRowSpans, type RowSpans } from "./mergedCells";
 import { convertModelParagraph, inheritedFormatting } from "./paragraphToNode";
-import { calculateRowSpans, type RowSpans } from "./rowSpans";
 import type { StyleResolver } from "./styleResolver";
 
 /** What the cells need to know of the table around them. */
@@ -190,6 +191,9 @@ export function convertModelTableCell(
   context: TableContext,
 ): Node {
   const { formatting } = cell;
+  // Own shading without a colour takes away that of the style.
+  const shading = formatting?.shading ?? conditional?.tcPr?.shading;
+  const margins = mergeFields(conditional?.tcPr?.margins, formatting?.margins);
   const type = place.isHeaderRow ? schema.nodes.tableHeader : schema.nodes.tableCell;
   const node = type.create(
     {
@@ -197,10 +201,9 @@ export function convertModelTableCell(
       rowspan: place.rowSpan,
       ...cellWidth(cell, place, context),
       verticalAlign: formatting?.verticalAlign,
-      backgroundColor: formatting?.shading?.fill?.rgb ?? conditional?.tcPr?.shading?.fill?.rgb,
+      backgroundColor: shading?.fill?.rgb,
       borders: cellBorders(cell, place, conditional?.tcPr, context),
-      margins:
-        marginValues(formatting?.margins ?? conditional?.tcPr?.margins) ?? context.cellMargins,
+      margins: mergeFields(context.cellMargins, marginValues(margins)),
       textDirection: formatting?.textDirection,
       noWrap: formatting?.noWrap,
       _originalFormatting: formatting,

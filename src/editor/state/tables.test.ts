@@ -108,6 +108,24 @@ test("an edited table keeps all that was not edited", () => {
   });
 });
 
+test("a cell goes without the fill of the table's style, and keeps the margins that it does not set", () => {
+  const left = { value: 7, type: "dxa" } as const;
+  const cellMargins = {
+    left: { value: 5, type: "dxa" },
+    right: { value: 5, type: "dxa" },
+  } as const;
+  const source = {
+    ...table(["a"], [cell("b", { margins: { left } })]),
+    formatting: { styleId: "Grid", cellMargins },
+  };
+  const fills = (one: Node) => showCells(one, ({ backgroundColor }) => backgroundColor);
+  expect(fills(nodeOf(source))).toBe("v1 / v1");
+  const after = edit(source, { backgroundColor: null });
+  const node = nodeOf(after as Table);
+  expect(fills(node)).toBe("v1 / ");
+  expect(showCells(node, ({ margins }) => Object.values(margins ?? {}))).toBe("5,5 / 7,5");
+});
+
 test("a table made in the editor has the borders of its first cell and all its cells", () => {
   const bottom = { style: "single" };
   const cells = [{ rowspan: 2, colspan: 2, borders: { bottom } }, {}, {}].map((attrs) =>

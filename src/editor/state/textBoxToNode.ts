@@ -22,9 +22,9 @@ export function convertTextBox(
   { id, size, fill, outline, textBody }: TextBox,
   resolver: StyleResolver | undefined,
 ): Node {
-  const { margins } = textBody;
+  const { content, margins = {} } = textBody;
   const paragraphs = rememberBlocks(
-    textBody.content.map((block) => ({
+    content.map((block) => ({
       block,
       nodes: [convertModelParagraph(block, resolver)],
       inherited: inheritedFormatting(block, resolver),
@@ -41,11 +41,14 @@ export function convertTextBox(
         outlineColor: cssColor(outline.color),
         outlineStyle: outline.style ?? "solid",
       }),
-      marginTop: margins && emuToPixels(margins.top),
-      marginBottom: margins && emuToPixels(margins.bottom),
-      marginLeft: margins && emuToPixels(margins.left),
-      marginRight: margins && emuToPixels(margins.right),
+      marginTop: marginOf(margins.top),
+      marginBottom: marginOf(margins.bottom),
+      marginLeft: marginOf(margins.left),
+      marginRight: marginOf(margins.right),
     } satisfies { [Name in keyof TextBoxAttrs]?: TextBoxAttrs[Name] | undefined },
     paragraphs,
   );
 }
+
+/** 0 is a margin, too. */
+const marginOf = (emu: number | undefined) => (emu === undefined ? undefined : emuToPixels(emu));

@@ -1,8 +1,7 @@
 import type { Mark } from "prosemirror-model";
 import { HIGHLIGHT_COLORS } from "../../model/colors";
-import { definedFields } from "../../model/definedFields";
-import type { Mutable, TextFormatting } from "../../model/formatting";
-import { defaultFormattingToMarks } from "../schema/defaultTextFormatting";
+import type { TextFormatting } from "../../model/formatting";
+import { defaultFormattingToMarks, marksToFormatting } from "../schema/defaultTextFormatting";
 import { markAttrs } from "../schema/markAttrs";
 import { schema } from "../schema/schema";
 import { setFields } from "../schema/setFields";
@@ -12,21 +11,16 @@ export const textFormattingToMarks = (formatting: TextFormatting = {}): readonly
   defaultFormattingToMarks(formatting, schema);
 
 /** The formatting that a run needs to look as the marks say; empty when they say nothing. */
-export function marksToTextFormatting(marks: readonly Mark[]): TextFormatting {
-  const formatting: Mutable<TextFormatting> = {};
-  for (const mark of marks) Object.assign(formatting, FORMATTING_OF_MARK[mark.type.name]?.(mark));
-  return formatting;
-}
+export const marksToTextFormatting = (marks: readonly Mark[]): TextFormatting =>
+  Object.assign(
+    {},
+    ...marks.map((mark) => SAVED_MARKS[mark.type.name]?.(mark) ?? marksToFormatting([mark])),
+  );
 
-const FORMATTING_OF_MARK: Readonly<Record<string, (mark: Mark) => TextFormatting>> = {
+/** The marks that the toolbar does not offer, and those of which the file says more than it does. */
+const SAVED_MARKS: Readonly<Record<string, (mark: Mark) => TextFormatting>> = {
   bold: () => ({ bold: true, boldCs: true }),
   italic: () => ({ italic: true, italicCs: true }),
-  underline(mark) {
-    const { style, color } = markAttrs<"underline">(mark);
-    return { underline: definedFields({ style: style || "single", color: color ?? undefined }) };
-  },
-  strike: (mark) => (markAttrs<"strike">(mark).double ? { doubleStrike: true } : { strike: true }),
-  textColor: (mark) => ({ color: setFields(markAttrs<"textColor">(mark)) }),
   highlight(mark) {
     const { color } = markAttrs<"highlight">(mark);
     const rgb = /^#?([\da-f]{6})$/i.exec(color)?.[1];
@@ -42,8 +36,6 @@ const FORMATTING_OF_MARK: Readonly<Record<string, (mark: Mark) => TextFormatting
     const family = markAttrs<"fontFamily">(mark);
     return { fontFamily: setFields({ ...family, cs: family.ascii }) };
   },
-  superscript: () => ({ vertAlign: "superscript" }),
-  subscript: () => ({ vertAlign: "subscript" }),
   allCaps: () => ({ allCaps: true }),
   smallCaps: () => ({ smallCaps: true }),
   characterSpacing: (mark) => setFields(markAttrs<"characterSpacing">(mark)),

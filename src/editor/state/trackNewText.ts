@@ -1,10 +1,9 @@
 import { isHistoryTransaction } from "prosemirror-history";
 import type { EditorState, Transaction } from "prosemirror-state";
 import { Mapping } from "prosemirror-transform";
-import { formatText } from "./formatText";
-import { textStretches } from "./inlineStretches";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
+import { formatText, textStretches } from "./textRanges";
 
 /**
  * Marks text as inserted that was not typed but pasted, dropped or put in by a command. `state` is

@@ -2,11 +2,10 @@ import type { Node, ResolvedPos } from "prosemirror-model";
 import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { markAttrs } from "../schema/markAttrs";
-import { formatText } from "./formatText";
 import { noteMarkOf } from "./inlineNodes";
-import { type InlineStretch, textStretches } from "./inlineStretches";
 import { findAdjacentRevision, makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
+import { formatText, type InlineStretch, textStretches } from "./textRanges";
 
 type Range = Readonly<{ from: number; to: number }>;
 type Direction = "backward" | "forward";

@@ -3,13 +3,13 @@ import type { TextFormatting } from "../../model/formatting";
 import { formattingEquals } from "../../model/formattingEquals";
 import type { ParagraphContent, Run } from "../../model/paragraph";
 import { schema } from "../schema/schema";
+import type { TrackedChangeCounts } from "./conversion";
 import { followChanges } from "./followChanges";
-import { createImage } from "./inlineObjects";
-import { changeOf, linkOf } from "./paragraphContent";
+import { changeOf, linkOf } from "./nodesToInline";
+import { createImage } from "./nodeToDrawing";
 import { updateRunFormatting } from "./runFormatting";
 import type { Strand } from "./strands";
 import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
-import type { TrackedChangeCounts } from "./trackedChangeCounts";
 import { updateRecord } from "./updateRecord";
 
 export type ParagraphContext = Readonly<{

@@ -1,12 +1,12 @@
 import { useState, useSyncExternalStore } from "react";
 import type { Document } from "../../model/document";
+import { TableSelectionManager } from "./TableSelectionManager";
+import { applyTableAction, createTableContext } from "./tableActions";
 import {
   deleteTableFromDocument,
   getTableFromDocument,
   updateTableInDocument,
-} from "./documentTables";
-import { TableSelectionManager } from "./TableSelectionManager";
-import { applyTableAction, createTableContext } from "./tableActions";
+} from "./tableOperations";
 
 export interface TableSelectionOptions {
   document?: Document | null;

@@ -11,7 +11,7 @@ import {
   type Piece,
 } from "./compareContent";
 import { commentIdOf, inlineNodesOf, isWriting } from "./inlineNodes";
-import { controlContentOf, joinLinks, strandsOfNode } from "./paragraphContent";
+import { controlContentOf, joinLinks, strandsOfNode } from "./nodesToInline";
 import { type Strand, takeApart } from "./strands";
 import { marksToTextFormatting } from "./textMarks";
 import { updateRecord } from "./updateRecord";

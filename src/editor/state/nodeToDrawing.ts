@@ -1,4 +1,4 @@
-import type { Mark, Node } from "prosemirror-model";
+import type { Node } from "prosemirror-model";
 import { anyFields, definedFields } from "../../model/definedFields";
 import type {
   AxisPosition,
@@ -10,69 +10,16 @@ import type {
   ShapeFill,
 } from "../../model/drawing";
 import type { ColorValue } from "../../model/formatting";
-import type {
-  ComplexField,
-  MathEquation,
-  Paragraph,
-  Run,
-  SdtProperties,
-  SimpleField,
-} from "../../model/paragraph";
+import type { Paragraph, Run } from "../../model/paragraph";
 import { pixelsToEmu } from "../../model/units";
 import {
-  fieldAttrs,
   type ImageAttrs,
   type ImageAxisPosition,
   imageAttrs,
-  mathAttrs,
   type ShapeAttrs,
-  sdtAttrs,
   shapeAttrs,
   textBoxAttrs,
 } from "../schema/nodeAttrs";
-import { setFields } from "../schema/setFields";
-import { createRunFromText } from "./createRuns";
-
-// The records of the inline nodes that are no text.
-
-export function createFieldFromNode(
-  node: Node,
-  marks: readonly Mark[],
-): SimpleField | ComplexField {
-  const { fieldType, instruction, displayText, fieldKind, fldLock, dirty } = fieldAttrs(node);
-  const result = [createRunFromText(displayText || emptyResult(fieldType), marks)];
-  const flags = definedFields({ fldLock: fldLock || undefined, dirty: dirty || undefined });
-  return fieldKind === "complex"
-    ? { type: "complexField", instruction, fieldType, fieldCode: [], fieldResult: result, ...flags }
-    : { type: "simpleField", instruction, fieldType, content: result, ...flags };
-}
-
-const emptyResult = (fieldType: string) =>
-  fieldType === "PAGE" || fieldType === "NUMPAGES" ? "1" : " ";
-
-export function sdtPropertiesOf(node: Node): SdtProperties {
-  const { listItems, ...attrs } = sdtAttrs(node);
-  return { ...setFields(attrs), sdtType: attrs.sdtType, ...parseListItems(listItems) };
-}
-
-function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
-  if (!json) return {};
-  try {
-    return { listItems: JSON.parse(json) };
-  } catch {
-    return {};
-  }
-}
-
-export function createMathFromNode(node: Node): MathEquation {
-  const { display, ommlXml, plainText } = mathAttrs(node);
-  return definedFields<MathEquation>({
-    type: "mathEquation",
-    display,
-    ommlXml,
-    plainText: plainText || undefined,
-  });
-}
 
 export const createImageRun = (node: Node): Run => ({
   type: "run",
