@@ -39,7 +39,11 @@ export function placeLines(fragment: PageFragment, blockLookup: BlockLookup): Pl
   }
   if (fragment.kind !== "table" || block?.kind !== "table" || measure?.kind !== "table") return [];
 
-  const { rowTops, columnLefts, cellColumns, hiddenHeight } = getTableGrid(block, measure, fragment);
+  const { rowTops, columnLefts, cellColumns, hiddenHeight } = getTableGrid(
+    block,
+    measure,
+    fragment,
+  );
   const lines: PlacedLine[] = [];
   for (let row = fragment.fromRow; row < fragment.toRow; row++) {
     const rowTop = top + (rowTops[row] ?? 0) - hiddenHeight;
