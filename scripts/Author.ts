@@ -178,14 +178,14 @@ export class Author {
         start < (this.place?.end ?? 0) && end > (this.place?.start ?? 0);
       const readLooks = async () => {
         const runs = (await this.readPainted()).filter(isSelected);
-        return new Set(runs.map((run) => run[look]));
+        return [...new Set(runs.map((run) => run[look]))].join();
       };
       const before = await readLooks();
       await this.press(`Control+${key}`);
       const after = await readLooks();
-      const isChanged =
-        after.size === 1 && (before.size > 1 || !before.has([...after][0] ?? false));
-      if (!isChanged) throw new Error(`Control+${key} changes no looks`);
+      if (after === before || after.includes(",")) {
+        throw new Error(`Control+${key}: ${look} was ${before}, and is ${after}`);
+      }
       this.place = null;
     },
     replaceStretch: async () => {
