@@ -9,7 +9,7 @@ const WORD = /[\p{L}\p{M}\p{N}]+(?:['’][\p{L}\p{M}\p{N}]+)*/gu;
 const PARAGRAPH_SIGNS = "¶①②③④⑤⑥⑦⑧⑨";
 /** What stands between the letters, apart from the ends of paragraphs. */
 const STRUCTURE = /[╔╝├┤│¦▛▟«»═◆▣①-⑨]/;
-const NO_LETTERS = /[\n¶╔╝├┤│¦]/g;
+const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦]/g;
 const TABLE = "<table><tr><td>one<td>two<tr><td>three<td></table>";
 const WHOLE_TABLE = /╔[^╔╝]*╝/g;
 /** How many actions the author may take back in one go. */
@@ -127,7 +127,7 @@ export class Author {
     },
     writeOn: async () => {
       if (!this.place) return;
-      if (this.random() < 0.3) await this.page.evaluate(`scrollBook(${this.random()})`);
+      if (this.random() < 0.3) await this.turnPages();
       await this.type(this.inventText(12));
     },
     correctLetters: async () => {
@@ -156,12 +156,10 @@ export class Author {
       const pos = await this.goSomewhere();
       const start = this.startOfParagraph(pos);
       if (this.text.slice(start - 2, start) !== "\n¶") return;
-      const pictures = this.text.slice(start, pos).match(/▣/g) ?? [];
-      await this.press("ArrowLeft", pos - start + pictures.length); // each is selected on the way
+      await this.pressArrows(pos, start);
       await this.press("Backspace");
       await this.read();
       if (this.shown === this.text) await this.press("Backspace"); // only the indent was gone
-      this.place = { start, end: start };
       this.change(-2, 0, "");
       await this.type(" ");
     },
@@ -199,7 +197,7 @@ export class Author {
       const words = this.text.slice(start, end);
       const isCut = this.random() < 0.5;
       await this.press(isCut ? "Control+x" : "Control+c");
-      if (isCut) this.change(0, 0, "");
+      if (isCut) this.removeSelected();
       await this.goSomewhere();
       await this.press("Control+v");
       this.change(0, 0, words);
@@ -236,7 +234,8 @@ export class Author {
     continueList: async () => {
       const item = await this.lookFor((run) => isPlain(run) && this.levelAt(run.start) > 0);
       if (!item) return;
-      await this.goTo(item);
+      const pos = await this.goTo(item);
+      await this.pressArrows(pos, this.text.indexOf("\n", pos));
       await this.press("Enter");
       this.enter();
       for (const [key, step] of [
@@ -248,10 +247,10 @@ export class Author {
         this.setLevel(this.levelAt(this.place?.start ?? 0) + step);
         await this.type("item ");
       }
-      await this.press("Enter");
-      this.enter();
-      await this.press("Enter");
-      this.setLevel(0);
+      for (let time = 0; time < 2; time++) {
+        await this.press("Enter");
+        this.enter();
+      }
       await this.type("behind the list ");
     },
     deletePicture: async () => {
@@ -327,20 +326,40 @@ export class Author {
   private async readSelection(): Promise<boolean> {
     const selected = await this.page.evaluate<Range>("readSelection()");
     this.note(`has selected from ${selected.start} to ${selected.end}`);
+    if ((await this.readCells()).length > 0) return false;
     const words = this.text.slice(selected.start, selected.end).replaceAll(WHOLE_TABLE, "");
     const canBeReplaced = words !== "" && !STRUCTURE.test(words);
     this.place = canBeReplaced ? selected : null;
     return canBeReplaced;
   }
 
+  /** The contents of the selected cells. */
+  private readCells = (): Promise<Range[]> => this.page.evaluate("readCells()");
+
   private async replaceSelection(): Promise<void> {
+    const cells = await this.readCells();
+    if (cells.length > 0) return this.emptyCells(cells);
     if (!(await this.readSelection())) return;
     if (this.random() < 0.5) {
       await this.type(this.inventText(3));
     } else {
       await this.press("Delete");
-      this.change(0, 0, "");
+      this.removeSelected();
     }
+  }
+
+  private async emptyCells(cells: readonly Range[]): Promise<void> {
+    this.note(`has selected ${cells.length} cells`);
+    await this.press("Delete");
+    const [start, end] = [cells[0]?.start ?? 0, cells.at(-1)?.end ?? 0];
+    const isWholeTable =
+      this.text.slice(0, start).endsWith("╔├│") && this.text.slice(end).startsWith("¦┤╝");
+    for (const cell of isWholeTable ? [{ start: start - 3, end: end + 3 }] : cells.toReversed()) {
+      this.place = cell;
+      this.change(0, 0, isWholeTable ? "" : "¶\n");
+    }
+    if (isWholeTable) await this.acceptStructure(); // it may have been the only block there
+    this.place = null;
   }
 
   private async repeatUntil(key: string, text: string, most = 40): Promise<number> {
@@ -371,6 +390,13 @@ export class Author {
     if (modifier) await keyboard.up(modifier);
   }
 
+  private async pressArrows(from: number, to: number): Promise<void> {
+    const between = this.text.slice(Math.min(from, to), Math.max(from, to));
+    const pictures = between.match(/▣/g) ?? []; // each is selected on the way
+    await this.press(from < to ? "ArrowRight" : "ArrowLeft", between.length + pictures.length);
+    this.place = { start: to, end: to };
+  }
+
   private async type(words: string): Promise<void> {
     this.note(`types "${words}"`);
     const { keyboard } = this.page;
@@ -384,9 +410,11 @@ export class Author {
 
   /** Looks at another page now and then, and presses between two letters in view. */
   private async goSomewhere(clickCount = 1): Promise<number> {
-    if (this.random() < 0.3) await this.page.evaluate(`scrollBook(${this.random()})`);
+    if (this.random() < 0.3) await this.turnPages();
     return this.goTo(await this.findPlace(), clickCount);
   }
+
+  private turnPages = () => this.page.evaluate(`showPage(${this.random()})`);
 
   private async goTo({ pos, x, y }: Place, clickCount = 1): Promise<number> {
     await this.page.mouse.click(x, y, { clickCount });
@@ -410,8 +438,7 @@ export class Author {
       const place = await this.lookFor(isPlain);
       if (place) return place;
       await this.page.waitForTimeout(50);
-      // The last page of a chapter may show none.
-      if (tries % 10 === 9) await this.page.evaluate(`scrollBook(${this.random()})`);
+      if (tries % 10 === 9) await this.turnPages();
     }
     throw new Error("No text is in view");
   }
@@ -427,9 +454,22 @@ export class Author {
     this.place = { start: caret, end: caret };
   }
 
+  /** Of the first and the last paragraph one is left: the last, if all of the first was selected. */
+  private removeSelected(): void {
+    const { start, end } = this.place ?? { start: 0, end: 0 };
+    const isFirstWhole = this.startOfParagraph(start) === start && this.text.charAt(end) !== "\n";
+    const level = this.levelAt(isFirstWhole ? end : start);
+    this.change(0, 0, "");
+    this.setLevel(level);
+  }
+
+  /** In an empty list item Enter ends the list. */
   private enter(): void {
-    const start = this.startOfParagraph(this.place?.start ?? 0);
-    this.change(0, 0, `\n${this.text.charAt(start - 1)}`);
+    const caret = this.place?.start ?? 0;
+    const start = this.startOfParagraph(caret);
+    const isEmptyItem = this.levelAt(caret) > 0 && this.text.charAt(start) === "\n";
+    if (isEmptyItem) this.setLevel(0);
+    else this.change(0, 0, `\n${this.text.charAt(start - 1)}`);
   }
 
   /** Of the list item there, from 1; 0 is outside of lists. */
@@ -457,8 +497,10 @@ export class Author {
     else this.change(0, 0, "→");
   }
 
-  private isInTable = (pos: number) =>
-    this.text.lastIndexOf("╔", pos - 1) > this.text.lastIndexOf("╝", pos - 1);
+  private isInTable(pos: number): boolean {
+    const before = this.text.slice(0, pos);
+    return before.split("╔").length > before.split("╝").length;
+  }
 
   // The eyes
 

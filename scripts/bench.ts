@@ -1,8 +1,9 @@
-import { statSync } from "node:fs";
+import { readFileSync, statSync } from "node:fs";
 import { basename } from "node:path";
 import { chromium, type Page } from "playwright";
 import { build, preview } from "vite";
 import { chromiumLaunch } from "../e2e/chromium";
+import { parseDocx } from "../src/model/parseDocx";
 import { installChromium } from "./prepare.mjs";
 
 /** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
@@ -50,6 +51,9 @@ await browser.close();
 await server.close();
 
 async function measure(book: string): Promise<Record<string, number>> {
+  const start = performance.now();
+  await parseDocx(readFileSync(book), { preloadFonts: false });
+  const reading = performance.now() - start;
   const page = await browser.newPage();
   await page.addInitScript({ path: new URL("benchPage.js", import.meta.url).pathname });
   await page.goto(server.resolvedUrls?.local[0] ?? "");
@@ -59,6 +63,7 @@ async function measure(book: string): Promise<Record<string, number>> {
   const opened = await readNotes(page);
   const results: Record<string, number> = {
     pages: opened.pages,
+    "reading alone": reading,
     "first page": opened.firstPageAt - opened.chosenAt,
     "whole book": opened.lastPageAt - opened.chosenAt,
   };

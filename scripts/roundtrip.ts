@@ -3,8 +3,8 @@ import { join } from "node:path";
 import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
 import type { Node } from "prosemirror-model";
 import { Transform } from "prosemirror-transform";
-import { commonEnds } from "../src/docx/commonEnds";
 import { repackDocx } from "../src/docx/repackDocx";
+import { commonEnds } from "../src/editor/state/commonStretches";
 import { fromProseDoc } from "../src/editor/state/fromProseDoc";
 import { toProseDoc } from "../src/editor/state/toProseDoc";
 import type { Document } from "../src/model/document";
@@ -110,11 +110,11 @@ function findChangedParts(before: Map<string, string>, after: Map<string, string
 
 /** Where two texts differ, in a form that can be read. */
 function compare(old: string, now: string) {
-  const { head, tail } = commonEnds(old, now);
-  const removed = old.slice(head, old.length - tail);
-  const added = now.slice(head, now.length - tail);
+  const { start, end } = commonEnds(old, now);
+  const removed = old.slice(start, old.length - end);
+  const added = now.slice(start, now.length - end);
   return {
-    isOnlyLetter: removed === "" && textOfInsertion(now, head, added.length) === LETTER,
+    isOnlyLetter: removed === "" && textOfInsertion(now, start, added.length) === LETTER,
     stretch: `${JSON.stringify(shorten(removed))} became ${JSON.stringify(shorten(added))}`,
   };
 }

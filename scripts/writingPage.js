@@ -30,9 +30,21 @@ globalThis.readSelection = () => {
   return { start: Math.min(...ends), end: Math.max(...ends) };
 };
 
-const PAINTED = ".layout-page-content [data-pm-start].layout-run";
+globalThis.readCells = () =>
+  Array.from(document.querySelectorAll(".ProseMirror .selectedCell"), ({ pmViewDesc }) => ({
+    start: pmViewDesc.posAtStart,
+    end: pmViewDesc.posAtEnd,
+  }));
+
+const EMPTY = ".layout-empty-run";
+const PAINTED = `.layout-page-content :is(.layout-run[data-pm-start], ${EMPTY})`;
 const findRuns = () => [...document.querySelectorAll(PAINTED)];
-const readRange = ({ dataset }) => ({ start: Number(dataset.pmStart), end: Number(dataset.pmEnd) });
+const readRange = (run) => {
+  const start = Number(run.dataset.pmStart);
+  if (!run.matches(EMPTY)) return { start, end: Number(run.dataset.pmEnd) };
+  const end = Number(run.closest(".layout-paragraph").dataset.pmEnd) - 1;
+  return { start: end, end };
+};
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
@@ -46,7 +58,7 @@ globalThis.readPainted = async () => {
     return {
       ...readRange(run),
       page: Number(run.closest("[data-page-number]").dataset.pageNumber),
-      text: run.matches(".layout-run-text") ? run.textContent : null,
+      text: run.matches(EMPTY) ? "" : run.matches(".layout-run-text") ? run.textContent : null,
       isBold: Number(fontWeight) > 500,
       isItalic: fontStyle === "italic",
       canBePressed: isInView && !run.querySelector("a"),
@@ -61,13 +73,14 @@ globalThis.findPoint = (start, pos) => {
   if (run.matches("img")) range.selectNode(run);
   else range.setStart(run.firstChild, pos - start);
   const { x, y, width, height } = range.getBoundingClientRect();
-  // The mouse knows whole pixels only, and left of the letter may be a picture.
-  return { x: Math.ceil(x + width / 2), y: y + height / 2 };
+  // Into the run, since a picture may be beside it. The mouse knows whole pixels only.
+  const isAtEnd = pos > start && pos === readRange(run).end;
+  return { x: isAtEnd ? Math.floor(x - 0.5) : Math.ceil(x + width / 2), y: y + height / 2 };
 };
 
-globalThis.scrollBook = (share) => {
-  const scroller = document.querySelector(".paged-editor");
-  scroller.scrollTop = scroller.scrollHeight * share;
+globalThis.showPage = (share) => {
+  const pages = document.querySelectorAll(".layout-page");
+  pages[Math.floor(pages.length * share)].scrollIntoView();
 };
 
 // An author's pauses take no time.

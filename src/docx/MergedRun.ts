@@ -1,7 +1,7 @@
+import { commonEnds } from "../editor/state/commonStretches";
 import type { Run, RunContent } from "../model/paragraph";
 import { parseRunContents } from "../model/parseRun";
 import { rememberPredecessor } from "../model/source";
-import { commonEnds } from "./commonEnds";
 import { readElement, runsIn } from "./elementParts";
 
 /** A run to write, if there is one, and the text to write behind it. */
@@ -81,7 +81,8 @@ export class MergedRun {
 function compare(old: string, text: string, start: number) {
   const cut = old.indexOf(text, start);
   if (cut >= 0) return { offset: cut, head: text.length, tail: 0 };
-  return { offset: start, ...commonEnds(old.slice(start), text) };
+  const ends = commonEnds(old.slice(start), text);
+  return { offset: start, head: ends.start, tail: ends.end };
 }
 
 /** One character for each thing that can stand in a merged run. */

@@ -52,6 +52,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a", french) + permission + r("bxc", french), group),
   ],
   [
+    "a character that shares its first half with the old one",
+    p(r("a😀")),
+    (tr) => tr.insertText("😁", 2, 4),
+    p(r("a😁")),
+  ],
+  [
     "a letter in a smart tag",
     p(`<w:smartTag>${r("ab", boldFrench)}</w:smartTag>${r("c", boldFrench)}${r("d")}`),
     type("x", "b"),

@@ -1,9 +1,9 @@
+import { commonEnds } from "../editor/state/commonStretches";
 import { formattingEquals } from "../model/formattingEquals";
 import type { ParagraphContent, RunContent } from "../model/paragraph";
 import { characterData } from "../model/parseRun";
 import { recordAsRead, type SourceStretch } from "../model/source";
 import { getChildElements, type XmlElement } from "../model/xml";
-import { commonEnds } from "./commonEnds";
 import { runsIn } from "./elementParts";
 import { type Piece, placePieces } from "./placePieces";
 import { needsPreserving } from "./serializeRunContent";
@@ -115,7 +115,7 @@ function findChanges(
     const present = after[index] ?? "";
     if (present !== old) {
       if (!old) return;
-      const { head, tail } = commonEnds(old, present);
+      const { start: head, end: tail } = commonEnds(old, present);
       const [from, to] = [start + head, start + old.length - tail];
       const beside = from < to || head === 0 ? from : from - 1;
       changes.push({ from, to, added: present.slice(head, present.length - tail), beside });

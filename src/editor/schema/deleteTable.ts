@@ -30,7 +30,7 @@ export const preventTableMergeAtGap: EditorCommand = ({ schema, selection }) => 
   const { nodes }: EditorSchema = schema;
   const { $from, empty } = selection;
   const { parent } = $from;
-  if (!empty || parent.type !== nodes.paragraph || parent.textContent) return false;
+  if (!empty || parent.type !== nodes.paragraph || parent.childCount > 0) return false;
   const container = $from.node(-1);
   const index = $from.index(-1);
   return [index - 1, index + 1].some((at) => container.maybeChild(at)?.type === nodes.table);

@@ -68,7 +68,7 @@ const atLevel = (attrs: ParagraphAttrs, ilvl: number): Partial<ParagraphAttrs> =
 });
 
 export const exitListOnEmptyEnter = itemCommand((_attrs, { selection }) =>
-  selection.empty && !selection.$from.parent.textContent ? OUT_OF_LIST : null,
+  selection.empty && selection.$from.parent.childCount === 0 ? OUT_OF_LIST : null,
 );
 
 export const backspaceExitList = itemCommand((_attrs, { selection }) =>

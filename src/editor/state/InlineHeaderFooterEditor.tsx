@@ -10,7 +10,7 @@ import { insertPageField } from "./insertPageField";
 import { OptionsMenu } from "./OptionsMenu";
 import { useOverlayPosition } from "./useOverlayPosition";
 
-export interface InlineHeaderFooterEditorProps extends HeaderFooterSessionProps {
+interface InlineHeaderFooterEditorProps extends HeaderFooterSessionProps {
   ref?: Ref<InlineHeaderFooterEditorHandle>;
   headerFooter: HeaderFooter;
   position: "header" | "footer";

@@ -42,7 +42,7 @@ export function conditionalFormatsOf(
   return formats;
 }
 
-export function resolveTableStyleConditional(
+function resolveTableStyleConditional(
   resolver: StyleResolver | undefined,
   styleId: string | undefined,
   part: TablePart,
@@ -70,7 +70,7 @@ export function combineFormats(
     .reduce(mergeConditionalStyles, undefined);
 }
 
-export function mergeConditionalStyles(
+function mergeConditionalStyles(
   base: ConditionalCellFormat | undefined,
   overlay: ConditionalCellFormat | undefined,
 ): ConditionalCellFormat | undefined {

@@ -4,43 +4,33 @@ import { markAttrs } from "../schema/markAttrs";
 import { EditorLists } from "./editorLists";
 import { resolverOf, type StyleResolver } from "./styleResolver";
 
-/** How many nodes carry each revision. A revision that both inserts and deletes is a move. */
-export type TrackedChangeCounts = Readonly<{
-  insertionById: ReadonlyMap<number, number>;
-  deletionById: ReadonlyMap<number, number>;
-}>;
-
 /** What the blocks of an editing document need to know of the whole on their way to the model. */
-export type Conversion = TrackedChangeCounts &
-  Readonly<{
-    resolver?: StyleResolver | undefined;
-    /** Whether some text carries the comment. */
-    isCommentShown?: (id: number) => boolean;
-    /** Collects the comments for which a range was made. */
-    rangedComments?: Set<number>;
-    lists?: EditorLists | undefined;
-    /** Whether several paragraphs have the id, as a copy and its source do. */
-    isRepeatedId?: ((paraId: string | null) => boolean) | undefined;
-  }>;
+export type Conversion = Readonly<{
+  resolver: StyleResolver | undefined;
+  lists: EditorLists | undefined;
+  /** Whether a revision both inserts and deletes text. */
+  isMove: (revisionId: number) => boolean;
+  /** Whether some text carries the comment. */
+  isCommentShown: (id: number) => boolean;
+  /** Whether several paragraphs have the id, as a copy and its source do. */
+  isRepeatedId: (paraId: string | null) => boolean;
+  /** Collects the comments for which a range was made. */
+  rangedComments: Set<number>;
+}>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {
   const styles = base?.package.styles;
   // They walk through the whole document, and most edits need none of them.
-  const counts = once(() => buildDocumentTrackedChangeCounts(doc));
-  const comments = once(() => commentsOn(doc));
+  const moves = once(() => findMoves(doc));
+  const comments = once(() => findComments(doc));
   const repeatedIds = once(() => findRepeatedIds(doc));
   return {
-    get insertionById() {
-      return counts().insertionById;
-    },
-    get deletionById() {
-      return counts().deletionById;
-    },
     resolver: styles && resolverOf(styles),
-    isCommentShown: (id) => comments().has(id),
-    rangedComments: new Set(),
     lists: base && new EditorLists(base),
+    isMove: (revisionId) => moves().has(revisionId),
+    isCommentShown: (id) => comments().has(id),
     isRepeatedId: (paraId) => paraId !== null && repeatedIds().has(paraId),
+    rangedComments: new Set(),
   };
 }
 
@@ -52,33 +42,19 @@ function once<Result>(compute: () => Result): () => Result {
   };
 }
 
-export function buildDocumentTrackedChangeCounts(node: Node): TrackedChangeCounts {
-  const insertionById = new Map<number, number>();
-  const deletionById = new Map<number, number>();
-  const countsByMark = new Map([
-    ["insertion", insertionById],
-    ["deletion", deletionById],
-  ]);
-  node.descendants(({ marks }) => {
+function findMoves(doc: Node): ReadonlySet<number> {
+  const inserted = new Set<number>();
+  const deleted = new Set<number>();
+  doc.descendants(({ marks }) => {
     for (const mark of marks) {
-      const counts = countsByMark.get(mark.type.name);
-      if (!counts) continue;
-      const id = Number(markAttrs<"insertion" | "deletion">(mark).revisionId);
-      if (Number.isFinite(id)) counts.set(id, (counts.get(id) ?? 0) + 1);
+      const ids = { insertion: inserted, deletion: deleted }[mark.type.name];
+      ids?.add(markAttrs<"insertion" | "deletion">(mark).revisionId);
     }
   });
-  return { insertionById, deletionById };
+  return new Set([...inserted].filter((id) => deleted.has(id)));
 }
 
-export const NO_CHANGES: TrackedChangeCounts = {
-  insertionById: new Map(),
-  deletionById: new Map(),
-};
-
-export const isMove = ({ insertionById, deletionById }: TrackedChangeCounts, id: number) =>
-  insertionById.has(id) && deletionById.has(id);
-
-function commentsOn(doc: Node): ReadonlySet<number> {
+function findComments(doc: Node): ReadonlySet<number> {
   const ids = new Set<number>();
   doc.descendants(({ marks }) => {
     for (const mark of marks) {

@@ -31,7 +31,7 @@ export function convertOnce(
   const [first] = placed;
   if (!first) return [];
   // A pasted paragraph loses its id when it is pasted once more.
-  const isCopy = origins.length === 0 && isRepeatedId?.(first.node.attrs.paraId ?? null);
+  const isCopy = origins.length === 0 && isRepeatedId(first.node.attrs.paraId ?? null);
   const known = isCopy ? undefined : results.get(first.node);
   if (known?.resolver === resolver && known && isSameFamily(known.nodes, placed)) {
     return move(known.blocks, first.index);

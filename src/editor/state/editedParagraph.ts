@@ -48,7 +48,7 @@ export function convertEditedParagraph(
   const after = groups.map((group) => contentNodes(group.nodes));
   const isGone = (comment: Readonly<{ id: number; isWhole: boolean }>) =>
     !hasComment(after.flat(), comment.id) &&
-    (comment.isWhole || !conversion.isCommentShown?.(comment.id));
+    (comment.isWhole || !conversion.isCommentShown(comment.id));
   const contents = weaveContent(
     {
       source: divide(
@@ -67,7 +67,7 @@ export function convertEditedParagraph(
         styleId === loaded?.styleId
           ? origin.inherited
           : resolver?.resolveParagraphStyle(styleId).runFormatting;
-      return { counts: conversion, resolver, inherited };
+      return { isMove: conversion.isMove, resolver, inherited };
     }),
   );
 

@@ -16,7 +16,7 @@ import {
 } from "./blockFamilies";
 import { type BlockOrigin, cellOriginOf, originOf, rowOriginOf } from "./blockOrigins";
 import { paragraphsIn } from "./commentRanges";
-import { buildDocumentTrackedChangeCounts, type Conversion, NO_CHANGES } from "./conversion";
+import type { Conversion } from "./conversion";
 import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { convertEditedParagraph } from "./editedParagraph";
 import { addContinuedCells } from "./mergedCells";
@@ -114,11 +114,7 @@ function convertNewBlock({ node, index }: PlacedNode, conversion: Conversion): P
   }
 }
 
-export function convertPMTable(
-  node: Node,
-  conversion: Conversion = buildDocumentTrackedChangeCounts(node),
-  isCopy = false,
-): Table {
+function convertPMTable(node: Node, conversion: Conversion, isCopy = false): Table {
   const origin = originOf(node);
   const old = origin?.block.type === "table" ? origin.block : undefined;
   const loaded = old && origin?.nodes[0];
@@ -174,13 +170,9 @@ function convertPMTableCell(node: Node, conversion: Conversion, isCopy: boolean)
 }
 
 /** A text box is a paragraph that holds nothing else. */
-export function convertPMTextBox(
-  node: Node,
-  conversion: Conversion = buildDocumentTrackedChangeCounts(node),
-): Paragraph {
-  const { resolver, isCommentShown, rangedComments, isRepeatedId } = conversion;
+function convertPMTextBox(node: Node, conversion: Conversion): Paragraph {
   // A move between two of its paragraphs is written as a deletion and an insertion.
-  const inside = { ...NO_CHANGES, resolver, isCommentShown, rangedComments, isRepeatedId };
+  const inside = { ...conversion, isMove: () => false };
   // The model has no tables in text boxes, but their text stays.
   const content = paragraphsIn(convertBlocks(node, inside));
   return { type: "paragraph", content: [createTextBoxRun(node, content)] };

@@ -3,7 +3,7 @@ import { definedFields } from "../../model/definedFields";
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
 import { type ParagraphAttrs, paragraphAttrs } from "../schema/nodeAttrs";
 import { insertCommentRanges } from "./commentRanges";
-import { buildDocumentTrackedChangeCounts, type Conversion } from "./conversion";
+import type { Conversion } from "./conversion";
 import { numberAsInDocument } from "./editorLists";
 import { extractParagraphContent } from "./nodesToInline";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
@@ -11,18 +11,15 @@ import { sectionOf } from "./sectionBreaks";
 import { putTogether, type Strand } from "./strands";
 
 /** A paragraph of which no block of the model is known. */
-export function convertPMParagraph(
-  node: Node,
-  conversion: Conversion = buildDocumentTrackedChangeCounts(node),
-): Paragraph {
-  const { resolver, lists } = conversion;
+export function convertPMParagraph(node: Node, conversion: Conversion): Paragraph {
+  const { resolver, lists, isMove } = conversion;
   const inherited = resolver?.resolveParagraphStyle(node.attrs.styleId).runFormatting;
   const attrs = paragraphAttrs(node);
   // What the next text would look like only counts as long as there is none.
   const isNewText = node.childCount > 0 && !attrs._originalFormatting;
   const shown = isNewText ? { ...attrs, defaultTextFormatting: inherited ?? null } : attrs;
-  const strands = extractParagraphContent(node, conversion, inherited);
-  const isCopy = conversion.isRepeatedId?.(attrs.paraId);
+  const strands = extractParagraphContent(node, { isMove, inherited });
+  const isCopy = conversion.isRepeatedId(attrs.paraId);
   return definedFields<Paragraph>({
     type: "paragraph",
     paraId: (!isCopy && attrs.paraId) || undefined,
@@ -40,7 +37,7 @@ export function contentOf(
   { rangedComments }: Conversion,
 ): ParagraphContent[] {
   for (const { commentId } of strands) {
-    if (commentId !== undefined) rangedComments?.add(commentId);
+    if (commentId !== undefined) rangedComments.add(commentId);
   }
   return [
     ...bookmarks.map(({ id, name }) => ({ type: "bookmarkStart", id, name }) as const),

@@ -17,12 +17,7 @@ import { markAttrs } from "../schema/markAttrs";
 import { fieldAttrs, mathAttrs, sdtAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
 import { setFields } from "../schema/setFields";
-import {
-  buildDocumentTrackedChangeCounts,
-  isMove,
-  NO_CHANGES,
-  type TrackedChangeCounts,
-} from "./conversion";
+import type { Conversion } from "./conversion";
 import { commentIdOf, inlineNodesOf, noteMarkOf } from "./inlineNodes";
 import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
 import { createImageRun, createShapeRun } from "./nodeToDrawing";
@@ -31,25 +26,24 @@ import { putTogether, type Strand, takeApart } from "./strands";
 
 const { nodes, marks: markTypes } = schema;
 
-/** The content of a paragraph that was made in the editor. */
-export const extractParagraphContent = (
-  paragraph: Node,
-  counts = buildDocumentTrackedChangeCounts(paragraph),
-  inherited?: TextFormatting,
-): Strand[] =>
-  joinLinks(inlineNodesOf(paragraph).flatMap((node) => strandsOfNode(node, counts, inherited)));
+/** What inline nodes need to know of their paragraph and of the document. */
+export type InlineContext = Pick<Conversion, "isMove"> &
+  Readonly<{
+    /** What the paragraph gives its runs. */
+    inherited: TextFormatting | undefined;
+  }>;
 
-/** What a node says by itself. `inherited` is what the paragraph gives its runs. */
-export function strandsOfNode(
-  node: Node,
-  counts: TrackedChangeCounts,
-  inherited?: TextFormatting,
-): Strand[] {
-  const item = itemOf(node, inherited);
+/** The content of a paragraph or content control that was made in the editor. */
+export const extractParagraphContent = (parent: Node, context: InlineContext): Strand[] =>
+  joinLinks(inlineNodesOf(parent).flatMap((node) => strandsOfNode(node, context)));
+
+/** What a node says by itself. */
+export function strandsOfNode(node: Node, context: InlineContext): Strand[] {
+  const item = itemOf(node, context);
   if (!item) return [];
   // Only runs can stand in links and changes, and a note's number is no part of a link.
   const link = item.type === "run" && !noteMarkOf(node) ? linkOf(node) : undefined;
-  const change = item.type === "run" ? changeOf(node, counts) : undefined;
+  const change = item.type === "run" ? changeOf(node, context) : undefined;
   const commentId = commentIdOf(node);
   return takeApart([item], definedFields({ link, change })).map((strand) => ({
     ...strand,
@@ -58,12 +52,12 @@ export function strandsOfNode(
   }));
 }
 
-function itemOf(node: Node, inherited: TextFormatting | undefined): ParagraphContent | undefined {
+function itemOf(node: Node, context: InlineContext): ParagraphContent | undefined {
   const note = noteMarkOf(node);
   if (note) return createNoteRun(node, note);
   switch (node.type) {
     case nodes.text:
-      return createRunFromText(node.text ?? "", node.marks, inherited);
+      return createRunFromText(node.text ?? "", node.marks, context);
     case nodes.hardBreak:
       return { type: "run", content: [{ type: "break", breakType: "textWrapping" }] };
     case nodes.tab:
@@ -73,9 +67,9 @@ function itemOf(node: Node, inherited: TextFormatting | undefined): ParagraphCon
     case nodes.shape:
       return createShapeRun(node);
     case nodes.field:
-      return createFieldFromNode(node);
+      return createFieldFromNode(node, context);
     case nodes.sdt:
-      return createInlineSdtFromNode(node);
+      return createInlineSdtFromNode(node, context);
     case nodes.math:
       return createMathFromNode(node);
     default:
@@ -92,7 +86,11 @@ function createNoteRun(node: Node, note: Mark): Run {
   return isRaised ? { ...run, formatting: { vertAlign: "superscript" } } : run;
 }
 
-const createRunFromText = (text: string, marks: readonly Mark[], inherited?: TextFormatting): Run =>
+const createRunFromText = (
+  text: string,
+  marks: readonly Mark[],
+  { inherited }: InlineContext,
+): Run =>
   definedFields<Run>({
     type: "run",
     content: text.split(HYPHENS).flatMap((piece) => textPart(piece) ?? []),
@@ -107,9 +105,9 @@ function textPart(text: string): RunContent | undefined {
   return text ? { type: "text", text } : undefined;
 }
 
-function createFieldFromNode(node: Node): SimpleField | ComplexField {
+function createFieldFromNode(node: Node, context: InlineContext): SimpleField | ComplexField {
   const { fieldType, instruction, displayText, fieldKind, fldLock, dirty } = fieldAttrs(node);
-  const result = [createRunFromText(displayText || emptyResult(fieldType), node.marks)];
+  const result = [createRunFromText(displayText || emptyResult(fieldType), node.marks, context)];
   const flags = definedFields({ fldLock: fldLock || undefined, dirty: dirty || undefined });
   return fieldKind === "complex"
     ? { type: "complexField", instruction, fieldType, fieldCode: [], fieldResult: result, ...flags }
@@ -119,13 +117,12 @@ function createFieldFromNode(node: Node): SimpleField | ComplexField {
 const emptyResult = (fieldType: string) =>
   fieldType === "PAGE" || fieldType === "NUMPAGES" ? "1" : " ";
 
-function createInlineSdtFromNode(node: Node): InlineSdt {
+function createInlineSdtFromNode(node: Node, context: InlineContext): InlineSdt {
   const { listItems, ...attrs } = sdtAttrs(node);
-  const inner = inlineNodesOf(node).flatMap((child) => strandsOfNode(child, NO_CHANGES));
   return {
     type: "inlineSdt",
     properties: { ...setFields(attrs), sdtType: attrs.sdtType, ...parseListItems(listItems) },
-    content: controlContentOf(joinLinks(inner)),
+    content: controlContentOf(extractParagraphContent(node, context)),
   };
 }
 
@@ -185,15 +182,18 @@ const isSameTarget = (a: Hyperlink, b: Hyperlink) =>
   a.href === b.href && a.anchor === b.anchor && a.anchor !== "";
 
 /** The tracked change around a node, still empty. */
-export function changeOf(node: Node, counts: TrackedChangeCounts): TrackedChange | undefined {
+export function changeOf(
+  node: Node,
+  { isMove }: Pick<Conversion, "isMove">,
+): TrackedChange | undefined {
   const insertion = revisionOf(markTypes.insertion.isInSet(node.marks));
   const deletion = revisionOf(markTypes.deletion.isInSet(node.marks));
   if (deletion) {
-    const type = isMove(counts, deletion.id) ? "moveFrom" : "deletion";
+    const type = isMove(deletion.id) ? "moveFrom" : "deletion";
     return { type, info: deletion, content: [], ...(insertion && { insertion }) };
   }
   if (!insertion) return undefined;
-  const type = isMove(counts, insertion.id) ? "moveTo" : "insertion";
+  const type = isMove(insertion.id) ? "moveTo" : "insertion";
   return { type, info: insertion, content: [] };
 }
 

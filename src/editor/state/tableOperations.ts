@@ -7,7 +7,7 @@ import type { Table, TableCell, TableCellFormatting, TableRow } from "../../mode
 /** Twips: an inch. */
 const DEFAULT_COLUMN_WIDTH = 1440;
 
-export type Position = "before" | "after";
+type Position = "before" | "after";
 
 export const getColumnCount = ({ rows }: Table): number => Math.max(0, ...rows.map(columnsOf));
 

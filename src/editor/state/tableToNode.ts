@@ -91,7 +91,7 @@ const emptyRow = () =>
   schema.nodes.tableRow.create(null, schema.nodes.tableCell.createAndFill() ?? undefined);
 
 /** Null for a row whose cells all belong to cells that begin above it. */
-export function convertModelTableRow(
+function convertModelTableRow(
   row: TableRow,
   rowIndex: number,
   band: TablePart | undefined,
@@ -184,7 +184,7 @@ const horizontalBand = (flags: ConditionalFormatStyle): TablePart | undefined =>
 const verticalBand = (flags: ConditionalFormatStyle): TablePart | undefined =>
   flags.oddVBand ? "band1Vert" : flags.evenVBand ? "band2Vert" : undefined;
 
-export function convertModelTableCell(
+function convertModelTableCell(
   cell: TableCell,
   place: CellPlace,
   conditional: ConditionalCellFormat | undefined,

@@ -3,21 +3,16 @@ import type { TextFormatting } from "../../model/formatting";
 import { formattingEquals } from "../../model/formattingEquals";
 import type { ParagraphContent, Run } from "../../model/paragraph";
 import { schema } from "../schema/schema";
-import type { TrackedChangeCounts } from "./conversion";
+import type { Conversion } from "./conversion";
 import { followChanges } from "./followChanges";
-import { changeOf, linkOf } from "./nodesToInline";
+import { changeOf, type InlineContext, linkOf } from "./nodesToInline";
 import { createImage } from "./nodeToDrawing";
 import { updateRunFormatting } from "./runFormatting";
 import type { Strand } from "./strands";
-import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
+import { mergeTextFormatting } from "./styleResolver";
 import { updateRecord } from "./updateRecord";
 
-export type ParagraphContext = Readonly<{
-  counts: TrackedChangeCounts;
-  resolver?: StyleResolver | undefined;
-  /** What the paragraph gives its runs. */
-  inherited?: TextFormatting | undefined;
-}>;
+export type ParagraphContext = InlineContext & Pick<Conversion, "resolver">;
 
 /** The node that showed a strand at first, and what the paragraph gave its runs then. */
 export type ShownAs = Readonly<{ node: Node; inherited: TextFormatting | undefined }>;
@@ -55,7 +50,7 @@ export function updateStrand(
   };
   const place = {
     link: isSame(hyperlink) ? strand.link : linkOf(after),
-    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context.counts),
+    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context),
   };
   if (after.isText) return { ...strand, ...place, run: updateRun(strand.run) };
   if (strand.part.type !== "drawing") return { ...strand, ...place };

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from "react";
 
 /** Pixels from the parent's top left corner. */
-export interface OverlayPosition {
+interface OverlayPosition {
   top: number;
   left: number;
   width: number;

@@ -8,7 +8,7 @@ import {
   updateTableInDocument,
 } from "./tableOperations";
 
-export interface TableSelectionOptions {
+interface TableSelectionOptions {
   document?: Document | null;
   onChange?: (document: Document) => void;
 }

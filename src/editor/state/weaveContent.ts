@@ -158,7 +158,7 @@ function addedStrands(
     const isText = isWriting(piece.node);
     const node = isText ? piece.node.cut(at - piece.from, to - piece.from) : piece.node;
     const place = isText ? placeFor(piece, at, comparison, kept, context) : undefined;
-    return strandsOfNode(node, context.counts, context.inherited).map((added) => {
+    return strandsOfNode(node, context).map((added) => {
       const commentId = knownComments.has(added.commentId) ? undefined : added.commentId;
       const strand = { ...added, commentId };
       return { at, strand: strand.run && place ? { ...strand, ...place } : strand };
