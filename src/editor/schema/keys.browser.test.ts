@@ -79,9 +79,10 @@ test.each<[string, string, (string | Node)[], string]>([
   ],
   [
     "Enter",
-    "continues the style behind a paragraph, and not its alignment",
-    [p({ styleId: "Quote", alignment: "right" }, "one|"), "two"],
-    "one{alignment:right,styleId:Quote} / |{styleId:Quote} / two",
+    "continues the style, alignment and indent behind a paragraph",
+    [p({ styleId: "Body", alignment: "both", indentFirstLine: 360 }, "one|"), "two"],
+    "one{alignment:both,indentFirstLine:360,styleId:Body} / " +
+      "|{alignment:both,indentFirstLine:360,styleId:Body} / two",
   ],
   [
     "Enter x",

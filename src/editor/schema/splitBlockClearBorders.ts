@@ -11,7 +11,10 @@ import { startingMarks } from "./startingMarks";
 /** Enter: the new paragraph continues the style and font of the text, but no borders. */
 export const splitBlockClearBorders = amendCommand(splitBlock, startParagraph);
 
-/** What a new paragraph takes over where it has nothing of its own. */
+/**
+ * What a new paragraph takes over where it has nothing of its own. Alignment and indents are among
+ * it: mostly they come from the style, which the new paragraph has too.
+ */
 const INHERITED_PARA_ATTRS = [
   "defaultTextFormatting",
   "styleId",
@@ -20,6 +23,10 @@ const INHERITED_PARA_ATTRS = [
   "spaceAfter",
   "spaceBefore",
   "contextualSpacing",
+  "alignment",
+  "indentLeft",
+  "indentRight",
+  "indentFirstLine",
 ] as const satisfies readonly (keyof ParagraphAttrs)[];
 
 function startParagraph(tr: Transaction, before: EditorState): Transaction {
@@ -33,9 +40,10 @@ function startParagraph(tr: Transaction, before: EditorState): Transaction {
   const attrs: Partial<ParagraphAttrs> = Object.fromEntries(
     INHERITED_PARA_ATTRS.map((name) => [name, own[name] ?? paragraphAttrs(source)[name]]),
   );
+  const { hangingIndent } = own.indentFirstLine === null ? paragraphAttrs(source) : own;
   const marks = startingMarks(before);
   const defaultTextFormatting = withFontOf(marks ?? [], attrs.defaultTextFormatting ?? null);
-  settleHalves(tr, between, { ...attrs, defaultTextFormatting, borders: null });
+  settleHalves(tr, between, { ...attrs, hangingIndent, defaultTextFormatting, borders: null });
   return tr.setStoredMarks(marks);
 }
 
