@@ -87,14 +87,14 @@ async function measure(book: string): Promise<Record<string, number>> {
 async function typeAt(page: Page, share: number): Promise<Notes> {
   await page.evaluate((share) => {
     const pages = document.querySelectorAll(".layout-page");
-    pages[Math.round((pages.length - 1) * share)]?.scrollIntoView({ block: "center" });
+    pages[Math.round((pages.length - 1) * share)]?.scrollIntoView();
   }, share);
   await page.waitForTimeout(300);
   const place = await page.evaluate(() => {
     const boxes = [...document.querySelectorAll(".layout-page-content .layout-run-text")].map(
       (run) => run.getBoundingClientRect(),
     );
-    const middle = innerHeight / 2;
+    const middle = innerHeight / 3; // pages end with white now and then
     boxes.sort((a, b) => Math.abs(a.top - middle) - Math.abs(b.top - middle));
     const box = boxes[0];
     return box && { x: box.left + box.width / 2, y: box.top + box.height / 2 };
