@@ -84,7 +84,7 @@ export class Author {
     await page.goto(url);
     const author = new Author(page, await context.newCDPSession(page), seed);
     await page.locator("input[type=file]").setInputFiles(book);
-    await page.locator(".layout-run-text").first().waitFor({ timeout: 60_000 });
+    await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
     await author.read();
     author.text = author.shown;
     return author;
@@ -232,7 +232,7 @@ export class Author {
       await this.type("next ");
     },
     continueList: async () => {
-      const item = await this.lookFor((run) => isPlain(run) && this.levelAt(run.start) > 0);
+      const item = await this.lookFor((run) => Boolean(run.text) && this.levelAt(run.start) > 0);
       if (!item) return;
       const pos = await this.goTo(item);
       await this.pressArrows(pos, this.text.indexOf("\n", pos));
@@ -353,7 +353,9 @@ export class Author {
     await this.press("Delete");
     const [start, end] = [cells[0]?.start ?? 0, cells.at(-1)?.end ?? 0];
     const isWholeTable =
-      this.text.slice(0, start).endsWith("╔├│") && this.text.slice(end).startsWith("¦┤╝");
+      this.text.slice(0, start).endsWith("╔├│") &&
+      this.text.slice(end).startsWith("¦┤╝") &&
+      this.text.slice(start, end).split("│").length === cells.length;
     for (const cell of isWholeTable ? [{ start: start - 3, end: end + 3 }] : cells.toReversed()) {
       this.place = cell;
       this.change(0, 0, isWholeTable ? "" : "¶\n");
@@ -392,8 +394,8 @@ export class Author {
 
   private async pressArrows(from: number, to: number): Promise<void> {
     const between = this.text.slice(Math.min(from, to), Math.max(from, to));
-    const pictures = between.match(/▣/g) ?? []; // each is selected on the way
-    await this.press(from < to ? "ArrowRight" : "ArrowLeft", between.length + pictures.length);
+    const objects = between.match(/[▣◆]/g) ?? []; // each is selected on the way
+    await this.press(from < to ? "ArrowRight" : "ArrowLeft", between.length + objects.length);
     this.place = { start: to, end: to };
   }
 
@@ -579,8 +581,9 @@ export class Author {
   }
 }
 
-/** Whether every letter that is painted has a position: a field or the number of a note has one. */
-const isPlain = ({ text, start, end }: PaintedRun) => text?.length === end - start;
+/** Whether every letter that is painted has a position: a field has one, and a note shows its number. */
+const isPlain = ({ text, start, end }: PaintedRun) =>
+  text?.length === end - start && !/^\d+$/.test(text);
 
 /** Where two texts differ, in a form that can be read. */
 function compare(expected: string, found: string): string {

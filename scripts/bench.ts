@@ -8,7 +8,7 @@ import { installChromium } from "./prepare.mjs";
 
 /** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
 const RUNS = 3;
-const KEYS = 100;
+const TYPED = "and so it went on for a while, until nobody knew any more ".repeat(2).slice(0, 100);
 const KEY_INTERVAL_MS = 40;
 const QUIET_MS = 1500;
 
@@ -103,8 +103,8 @@ async function typeAt(page: Page, share: number): Promise<Notes> {
   await page.mouse.click(place.x, place.y);
   await page.waitForTimeout(300);
   await page.evaluate("bench.keys = []; bench.reports = []");
-  for (let key = 0; key < KEYS; key++) {
-    await page.keyboard.press("e");
+  for (const key of TYPED) {
+    await page.keyboard.press(key);
     await page.waitForTimeout(KEY_INTERVAL_MS);
   }
   await page.waitForTimeout(500);

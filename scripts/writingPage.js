@@ -90,3 +90,8 @@ Date.now = () => readClock() + passed;
 globalThis.pause = (ms) => {
   passed += ms;
 };
+
+// A link beside the pressed letter would open another page.
+addEventListener("click", (event) => {
+  if (event.target.closest('a[target="_blank"]')) event.preventDefault();
+});

@@ -1,5 +1,5 @@
 import type { BlockMeasure } from "./blockMeasure";
-import type { DocumentLayout, LayoutPage } from "./documentLayout";
+import type { DocumentLayout, LayoutPage, PageFragment } from "./documentLayout";
 import type { FlowBlock } from "./flowBlock";
 import { isMidChain } from "./keepNextChains";
 import {
@@ -12,7 +12,7 @@ import {
 } from "./layoutDocument";
 import { getTextLength } from "./layoutParagraph";
 import type { PaginatorState } from "./paginator";
-import { countSamePlacements } from "./samePlacement";
+import { findChangedRecords, findOtherPlacements } from "./samePlacement";
 
 interface FinishedRun {
   blocks: readonly FlowBlock[];
@@ -62,9 +62,11 @@ export class IncrementalLayout {
   ): DocumentLayout {
     const run = startLayout(blocks, measures, options);
     const last = hasSameGeometry(this.last.options, options) ? this.last : NO_RUN;
-    const change = findChange(run, last);
+    const changedRecords = findChangedRecords(run, last);
+    const change = findChange(run, last, changedRecords);
     const { layout, pageStarts } = change ? layoutChange(run, options, last, change) : last;
-    renewFragments(layout.pages, run);
+    const { unmovedBlocks = 0 } = options;
+    renewFragments(layout.pages, pageStarts, run, Math.min(unmovedBlocks, changedRecords.start));
     this.last = { blocks, measures, options, layout, pageStarts };
     return layout;
   }
@@ -82,16 +84,19 @@ const describeGeometry = ({
 }: LayoutOptions) =>
   JSON.stringify([pageSize, margins, columns, pageGap, ...(footnoteHeights ?? [])]);
 
-function findChange(run: LayoutRun, last: FinishedRun): Change | null {
-  const { blocks } = run;
-  const { fromStart, fromEnd } = countSamePlacements(run, last);
-  const areBlocksSame = fromStart === blocks.length && fromStart === last.blocks.length;
-  if (areBlocksSame && last !== NO_RUN) return null;
+function findChange(
+  run: LayoutRun,
+  last: FinishedRun,
+  changedRecords: { start: number; end: number },
+): Change | null {
+  const moved = findOtherPlacements(run, last, changedRecords);
+  if (!moved && last !== NO_RUN) return null;
 
   // The block before the change may share its space with it, and a chain looks ahead to its end.
-  let firstBlock = fromStart - 1;
-  while (isMidChain(blocks, firstBlock)) firstBlock--;
-  return { firstBlock, sameFrom: blocks.length - fromEnd };
+  const { start, end } = moved ?? changedRecords;
+  let firstBlock = start - 1;
+  while (isMidChain(run.blocks, firstBlock)) firstBlock--;
+  return { firstBlock, sameFrom: end };
 }
 
 function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun, change: Change) {
@@ -171,30 +176,41 @@ function takeOver(run: LayoutRun, last: FinishedRun, start: PageStart, before: P
 }
 
 /**
- * Gives the fragments the ids and positions that their blocks have now. They are changed in place:
- * this runs on every key press, and nearly all of them only move by a letter.
+ * Gives the fragments of `firstMoved` and the blocks behind it the ids and positions that these have
+ * now. They are changed in place: this runs on every key press, and nearly all only move by a letter.
  */
-function renewFragments(pages: readonly LayoutPage[], run: LayoutRun): void {
-  let index = -1;
-  for (const page of pages) {
-    if (page.footnoteIds) delete page.footnoteIds;
-    for (const fragment of page.fragments) {
+function renewFragments(
+  pages: readonly LayoutPage[],
+  pageStarts: readonly PageStart[],
+  run: LayoutRun,
+  firstMoved: number,
+): void {
+  const start = pageStarts.findLast(({ blockIndex }) => blockIndex <= firstMoved);
+  let index = start ? start.blockIndex - 1 : -1;
+  let fragmentIndex = start?.fragmentCount ?? 0;
+  for (let pageIndex = (start?.state.page.number ?? 1) - 1; pageIndex < pages.length; pageIndex++) {
+    const { fragments = [] } = pages[pageIndex] ?? {};
+    for (const fragment of fragments.slice(fragmentIndex)) {
       const continues = fragment.kind !== "image" && fragment.continuesFromPrev;
       if (!continues) index = findPlacedBlock(run, index + 1);
       const block = run.blocks[index];
       if (!block) return;
-      fragment.blockId = block.id;
-      fragment.pmStart = block.pmStart;
-      fragment.pmEnd = block.pmEnd;
-      const measure = run.measures[index];
-      if (
-        fragment.kind === "paragraph" &&
-        fragment.continuesOnNext &&
-        measure?.kind === "paragraph"
-      ) {
-        fragment.textLength = getTextLength(block, measure.lines[fragment.toLine]);
-      }
+      renewFragment(fragment, block, run.measures[index]);
     }
+    fragmentIndex = 0;
+  }
+}
+
+function renewFragment(
+  fragment: PageFragment,
+  block: FlowBlock,
+  measure: BlockMeasure | undefined,
+): void {
+  fragment.blockId = block.id;
+  fragment.pmStart = block.pmStart;
+  fragment.pmEnd = block.pmEnd;
+  if (fragment.kind === "paragraph" && fragment.continuesOnNext && measure?.kind === "paragraph") {
+    fragment.textLength = getTextLength(block, measure.lines[fragment.toLine]);
   }
 }
 

@@ -16,6 +16,8 @@ export interface LayoutOptions {
   footnoteHeights?: FootnoteHeights;
   /** Only handed on to the layout. */
   pageGap?: number;
+  /** How many blocks from the start are where they were in the last layout of the same text. */
+  unmovedBlocks?: number;
 }
 
 /** 8.5 by 11 inches. */

@@ -1,7 +1,7 @@
 import { resolveFontFamily } from "../editor/schema/fontMapping";
 import { borderToStyle } from "../editor/schema/formattingToCss";
 import type { BlockMeasure } from "./blockMeasure";
-import type { LayoutPage, PageFragment, PageMargins, PageSize } from "./documentLayout";
+import type { LayoutPage, PageFragment, PageMargins } from "./documentLayout";
 import { extractFloatingImagesFromParagraph, listFloatingLayers } from "./floatingImagePainting";
 import type { FlowBlock } from "./flowBlock";
 import { renderFootnoteArea } from "./footnotePainting";
@@ -52,16 +52,19 @@ export function renderPage(
   context: RenderContext,
   options: PageRenderOptions = {},
 ): HTMLDivElement {
-  const element = createPage(page.size, options);
-  setAttributes(element, { "data-page-number": page.number });
+  const element = createPage(page, options);
   renderPageParts(element, page, context, options);
   return element;
 }
 
 /** An empty page. */
-export function createPage(size: PageSize, options: RenderPagesOptions): HTMLDivElement {
+export function createPage(
+  { number, size }: LayoutPage,
+  options: RenderPagesOptions,
+): HTMLDivElement {
   const { document = globalThis.document, pageClassName = PAGE_CLASS_NAMES.page } = options;
   const element = createPaintedElement(document, "div", pageClassName);
+  setAttributes(element, { "data-page-number": number });
   applyPageStyles(element, size.w, size.h, options);
   return element;
 }

@@ -24,7 +24,7 @@ export function createPageShells(
   for (const page of pages.slice(firstIndex)) {
     if (!model || size?.w !== page.size.w || size.h !== page.size.h) {
       size = page.size;
-      model = createPage(size, options);
+      model = createPage(page, options);
     }
     const shell = model.cloneNode() as HTMLElement;
     const index = firstIndex + shells.size;

@@ -49,7 +49,10 @@ function repaint({ paint, update }: PagePart, stale: HTMLElement | undefined): H
   const element = paint();
   if (!stale) return element;
   update?.(element);
-  return becomeLike(stale, element);
+  // What has parts of its own cannot take over those of another: they are known by their sources.
+  return paintedParts.has(element) || paintedParts.has(stale)
+    ? element
+    : becomeLike(stale, element);
 }
 
 /** Mostly the first one that is left. */

@@ -6,6 +6,7 @@ import { nodeIndexOfBlock } from "./blockIds";
 import { createBlockLookup } from "./blockLookup";
 import { convertHeaderFooterToContent } from "./headerFooterContent";
 import { IncrementalLayout } from "./IncrementalLayout";
+import { layoutDocument } from "./layoutDocument";
 import { measureBlocks } from "./measureBlocks";
 import { buildPageRenderArgs, renderPage } from "./pagePainting";
 import type { RenderPagesOptions } from "./paintedPage";
@@ -48,7 +49,9 @@ class Desk {
   show(nodes: readonly Node[], footer?: HeaderFooter) {
     const blocks = this.blocks.update(schema.node("doc", null, nodes), {});
     const measures = measureBlocks(blocks, 200);
-    const { pages } = this.layout.update(blocks, measures, PAGE);
+    const { unmovedCount: unmovedBlocks } = this.blocks;
+    const { pages } = this.layout.update(blocks, measures, { ...PAGE, unmovedBlocks });
+    expect(pages).toEqual(layoutDocument(blocks, measures, PAGE).pages);
     const { shown } = this;
     const changed = blocks.filter(
       (block, index) => block !== shown.blocks[index] || measures[index] !== shown.measures[index],
@@ -96,15 +99,18 @@ test("after every change the pages look as if they were painted anew", () => {
     src: "data:,",
     width: 40,
     height: 40,
-    wrapType: "square",
     displayMode: "float",
+    cssFloat: "left",
   };
+  const picture = (wrapType: string) =>
+    schema.node("paragraph", null, [schema.node("image", { ...image, wrapType })]);
   const randomNode = () =>
     [
       () => chapter("A new chapter"),
       () => paragraph(""),
       () => schema.node("textBox", null, [paragraph("Aside")]),
-      () => schema.node("paragraph", null, [schema.node("image", { ...image, cssFloat: "left" })]),
+      () => picture("square"),
+      () => picture("behind"),
       () =>
         schema.node("table", null, [
           schema.node("tableRow", null, [schema.node("tableCell", null, [paragraph("In a cell")])]),

@@ -6,8 +6,8 @@ import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
 import {
   applyPageStyles,
   buildPageRenderArgs,
+  createPage,
   describeNotes,
-  renderPage,
   renderPageParts,
 } from "./pagePainting";
 import {
@@ -92,7 +92,7 @@ function createPagePart(
   const looks = [pageBackground, showBorders, showShadow, pageBorders, theme, pageClassName];
   return {
     source: [page.number, page.size.w, page.size.h, ...looks],
-    paint: () => renderPage(page, context, pageOptions),
+    paint: () => createPage(page, options),
     update: (element) => renderPageParts(element, page, context, pageOptions),
   };
 }
@@ -181,20 +181,19 @@ function updateShells(
   for (const [index, { element }] of pageStates.entries()) {
     const data = pageDataMap.get(element);
     const page = pages[index];
-    if (!data || !page) continue;
-    const { w, h } = page.size;
-    if (w !== data.page.size.w || h !== data.page.size.h) applyPageStyles(element, w, h, options);
-    const isStale =
-      isAllStale ||
-      page !== data.page ||
-      !isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
+    if (!data || !page || (page === data.page && !data.rendered)) continue;
+    const pageBefore = data.page;
     data.page = page;
+    const { w, h } = page.size;
+    if (w !== pageBefore.size.w || h !== pageBefore.size.h) applyPageStyles(element, w, h, options);
     if (!data.rendered) continue;
-    if (isStale || holdsChange(page, options)) {
-      repopulatePageContent(element, pageDataMap, pages.length, options);
-    } else {
-      movePositions(element);
-    }
+    const isSame =
+      !isAllStale &&
+      page === pageBefore &&
+      !holdsChange(page, options) &&
+      isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
+    if (isSame) movePositions(element);
+    else repopulatePageContent(element, pageDataMap, pages.length, options);
   }
   appendShells(pages, container, state, options);
 }

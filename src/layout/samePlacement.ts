@@ -1,4 +1,5 @@
 import type { BlockMeasure, MeasuredLine, TableCellMeasure, TableRowMeasure } from "./blockMeasure";
+import { findDifference } from "./findDifference";
 import type { FlowBlock, FlowParagraphAttrs, FlowTableRow } from "./flowBlock";
 import { findNoteReferences } from "./noteHeights";
 
@@ -7,23 +8,30 @@ export interface MeasuredBlocks {
   measures: readonly BlockMeasure[];
 }
 
+/** From `start` to `end` the blocks or their measures are other records than before. */
+export function findChangedRecords(now: MeasuredBlocks, before: MeasuredBlocks) {
+  const text = findDifference(now.blocks, before.blocks);
+  const lines = findDifference(now.measures, before.measures);
+  return { start: Math.min(text.start, lines.start), end: Math.max(text.end, lines.end) };
+}
+
 /**
- * How many blocks from the start and how many from the end the paginator would treat as before.
- * Where neighbours are alike, the two stretches overlap.
+ * From `start` to `end` the paginator may place the blocks otherwise than before; null when it places
+ * all alike. Only the changed records are compared.
  */
-export function countSamePlacements(now: MeasuredBlocks, before: MeasuredBlocks) {
-  const count = Math.min(now.blocks.length, before.blocks.length);
+export function findOtherPlacements(
+  now: MeasuredBlocks,
+  before: MeasuredBlocks,
+  changed: { start: number; end: number },
+): { start: number; end: number } | null {
   const shift = now.blocks.length - before.blocks.length;
-  let fromStart = 0;
-  while (fromStart < count && isPlacedAlike(now, fromStart, before, fromStart)) fromStart++;
-  if (fromStart === count && shift === 0) return { fromStart, fromEnd: count };
-  let fromEnd = 0;
-  let index = now.blocks.length - 1;
-  while (fromEnd < count && isPlacedAlike(now, index, before, index - shift)) {
-    fromEnd++;
-    index--;
-  }
-  return { fromStart, fromEnd };
+  let { start, end } = changed;
+  const endOfBoth = Math.min(end, end - shift);
+  while (start < endOfBoth && isPlacedAlike(now, start, before, start)) start++;
+  if (start === end && shift === 0) return null;
+  const leastEnd = start + Math.max(shift, 0);
+  while (end > leastEnd && isPlacedAlike(now, end - 1, before, end - 1 - shift)) end--;
+  return { start, end };
 }
 
 function isPlacedAlike(

@@ -23,9 +23,12 @@ export function toFlowBlocks(
 /** What a top-level node has become, and where it stands. */
 interface ConvertedNode {
   readonly node: Node;
+  readonly size: number;
   blocks: FlowBlock[];
   index: number;
   pos: number;
+  /** Of its first block. */
+  blockIndex: number;
 }
 
 /**
@@ -35,7 +38,10 @@ interface ConvertedNode {
  * follow the document in place, so that they are right for everybody who holds them.
  */
 export class FlowBlockCache {
+  /** How many blocks from the start the last update has left alone. */
+  unmovedCount = 0;
   private converted: ConvertedNode[] = [];
+  private blocks: readonly FlowBlock[] = [];
   private options: FlowOptions = {};
   private numbering: NumberingMap | undefined;
 
@@ -51,15 +57,15 @@ export class FlowBlockCache {
     }
     this.options = options;
 
-    const changed = this.replaceChangedNodes(doc);
-    if (isRenumbered || changed.some(({ blocks }) => blocks.some(holdsListItems))) {
-      this.numberLists();
-    }
-    return this.placeNodes();
+    const { first, changed } = this.replaceChangedNodes(doc);
+    const holdsLists = changed.some(({ blocks }) => blocks.some(holdsListItems));
+    return this.placeNodes(
+      isRenumbered || holdsLists ? Math.min(first, this.numberLists()) : first,
+    );
   }
 
-  /** Takes over the nodes of the document. The result is all that went or came. */
-  private replaceChangedNodes({ children }: Node): ConvertedNode[] {
+  /** Takes over the nodes of the document. The result is all that went or came, and from where on. */
+  private replaceChangedNodes({ children }: Node): { first: number; changed: ConvertedNode[] } {
     const before = this.converted;
     const shorter = Math.min(before.length, children.length);
     let head = 0;
@@ -72,29 +78,41 @@ export class FlowBlockCache {
     const inserted = children.slice(head, children.length - tail).map((node) => {
       const moved = movable.get(node);
       movable.delete(node); // a node can stand in the document twice, its blocks cannot
-      return moved ?? { node, blocks: convertNode(node, this.options), index: -1, pos: 0 };
+      if (moved) return moved;
+      const blocks = convertNode(node, this.options);
+      return { node, size: node.nodeSize, blocks, index: -1, pos: 0, blockIndex: 0 };
     });
     this.converted = [...before.slice(0, head), ...inserted, ...before.slice(before.length - tail)];
-    return [...removed, ...inserted];
+    return { first: head, changed: [...removed, ...inserted] };
   }
 
-  private numberLists(): void {
+  /** The result is the index of the first node whose markers are not as they were. */
+  private numberLists(): number {
     const nextMarker = createListCounter(this.numbering);
-    for (const converted of this.converted) {
-      converted.blocks = converted.blocks.map((block) =>
+    let first = this.converted.length;
+    for (const [index, converted] of this.converted.entries()) {
+      if (!converted.blocks.some(holdsListItems)) continue;
+      const blocks = converted.blocks.map((block) =>
         block.kind === "table" && !this.numbering ? block : numberLists(block, nextMarker),
       );
+      if (blocks.every((block, place) => block === converted.blocks[place])) continue;
+      converted.blocks = blocks;
+      first = Math.min(first, index);
     }
+    return first;
   }
 
-  private placeNodes(): FlowBlock[] {
-    const blocks: FlowBlock[] = [];
-    let pos = 0;
-    let index = 0;
-    for (const converted of this.converted) {
+  /** Runs on every key press for all nodes behind the first changed one, and does little but add. */
+  private placeNodes(first: number): FlowBlock[] {
+    const before = this.converted[first - 1];
+    let pos = before ? before.pos + before.size : 0;
+    this.unmovedCount = before ? before.blockIndex + before.blocks.length : 0;
+    const blocks = this.blocks.slice(0, this.unmovedCount);
+    for (let index = first; index < this.converted.length; index++) {
+      const converted = this.converted[index];
+      if (!converted) break;
       if (converted.index !== index) setIds(converted.blocks, index);
       if (converted.pos !== pos) {
-        // For every block behind a change: nothing but additions.
         const distance = pos - converted.pos;
         for (const block of converted.blocks) {
           forEachPiece(block, (piece) => {
@@ -103,11 +121,13 @@ export class FlowBlockCache {
           });
         }
       }
-      converted.index = index++;
+      converted.index = index;
       converted.pos = pos;
-      pos += converted.node.nodeSize;
-      blocks.push(...converted.blocks);
+      converted.blockIndex = blocks.length;
+      pos += converted.size;
+      for (const block of converted.blocks) blocks.push(block);
     }
+    this.blocks = blocks;
     return blocks;
   }
 }

@@ -105,7 +105,12 @@ export class LayoutPipeline {
     const paginate = () =>
       this.pagination.update(
         this,
-        { pageSize, margins: roomyMargins, pageGap },
+        {
+          pageSize,
+          margins: roomyMargins,
+          pageGap,
+          unmovedBlocks: this.flowBlocks.unmovedCount,
+        },
         { footnotes, contentWidth, ...look },
       );
     const countPages = ({ layout }: PagesWithNotes) => ` (${layout.pages.length} pages)`;

@@ -1,8 +1,8 @@
 import { extractFloatingZones } from "../../layout/extractFloatingZones";
+import { findDifference } from "../../layout/findDifference";
 import type { FlowBlock } from "../../layout/flowBlock";
 import { measureBlocks } from "../../layout/measureBlocks";
 import type { MeasuredBlocks } from "../../layout/samePlacement";
-import { findDifference } from "./findDifference";
 
 const NOTHING: MeasuredBlocks = { blocks: [], measures: [] };
 

@@ -8,8 +8,8 @@ import { Decoration, DecorationSet, type NodeViewConstructor } from "prosemirror
 
 /** Blocks. */
 const LONG_TEXT = 100;
-/** Blocks shown on either side of the caret. */
-const REACH = 10;
+/** Blocks shown on either side of the caret. Each is compared with the whole text at every key press. */
+const REACH = 5;
 
 const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 

@@ -49,6 +49,7 @@ const endOfSection: Partial<ParagraphAttrs> = {
 };
 const georgia = { bold: {}, fontFamily: { ascii: "Georgia" } };
 
+const picture = schema.node("image", { src: "" });
 const textBox = schema.node("textBox", null, p({}, "one"));
 
 const FIRST_HALF =
@@ -110,6 +111,12 @@ test.each<[string, string, (string | Node)[], string]>([
     "ends the list in an empty item",
     [p({ ...itemOfFile, indentLeft: 9 }, "|")],
     "|{indentLeft:9}",
+  ],
+  [
+    "Enter",
+    "goes on behind a picture",
+    [p(item, picture, "|")],
+    "image(){numPr:{numId:5,ilvl:1}} / |{numPr:{numId:5,ilvl:1}}",
   ],
 
   [
