@@ -32,6 +32,7 @@ test.each<[CursorEffectsConfig["style"], number]>([
 ])("a typed letter has its %s effect, which leaves nothing behind", async (style, count) => {
   const cursorEffectsConfig = { enabled: true, style, speedMode: "adaptive" } as const;
   const editor = await openPages([p({}, "ab")], { cursorEffectsConfig, zoom: 2 });
+  await expect.poll(findEffects).not.toHaveLength(0); // those of the first text
   await expect.poll(findEffects).toHaveLength(0);
   editor.setSelection(2);
   await userEvent.keyboard("M");

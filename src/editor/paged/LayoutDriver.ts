@@ -93,10 +93,10 @@ export class LayoutDriver {
     if (pipeline.layout !== layoutBefore) props.onReady?.(this.handle);
   }
 
-  /** Draws the caret or the selected text where it stands now. */
+  /** Draws the caret or the selected text where it stands now; a layout still to come does it later. */
   refreshSelection = () => {
-    const { state } = this.view;
-    if (state) updateSelectionOverlay(this.view, state);
+    const { state, syncCoordinator } = this.view;
+    if (state && syncCoordinator.isSafeToRender()) updateSelectionOverlay(this.view, state);
   };
 
   handleTransaction = (transaction: Transaction, newState: EditorState) => {
