@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
 import type { Node } from "prosemirror-model";
@@ -34,7 +34,9 @@ process.exitCode = failed > 0 ? 1 : 0;
 function readArguments(words: string[]): { folders: string[]; keepIn?: string } {
   const at = words.indexOf("--keep");
   if (at < 0) return { folders: words };
-  return { folders: words.toSpliced(at, 2), keepIn: words[at + 1] };
+  const keepIn = words[at + 1];
+  if (keepIn) mkdirSync(keepIn, { recursive: true });
+  return { folders: words.toSpliced(at, 2), keepIn };
 }
 
 function findDocx(path: string): string[] {
