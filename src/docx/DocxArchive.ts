@@ -43,9 +43,10 @@ export class DocxArchive {
   /** The text of a part as it is now. */
   async read(path: string): Promise<string | undefined> {
     const name = this.find(path) ?? path;
+    const written = this.#written.get(name);
+    if (written) return written.text();
     const entry = this.#entries.get(name);
-    if (this.#written.has(name) || !entry || entry.directory)
-      return this.#written.get(name)?.text();
+    if (!entry || entry.directory) return undefined;
     const data = await entry.getData(new Uint8ArrayWriter());
     if (BYTE_ORDER_MARK.every((byte, index) => data[index] === byte)) this.#marked.add(name);
     return decodePart(data);

@@ -10,7 +10,7 @@ import { readElement } from "./elementParts";
 import { buildNamespaceDeclarations, NAMESPACES } from "./namespaces";
 import { XML_DECLARATION } from "./serializeDocument";
 import { serializeParagraphFormatting } from "./serializeParagraphFormatting";
-import { serializeTextFormatting } from "./serializeTextFormatting";
+import { addPlainColors, serializeTextFormatting } from "./serializeTextFormatting";
 import { attributes, element, elementOfFlag, elementOfValue } from "./xmlText";
 
 /** The part that defines the lists of a document. */
@@ -77,7 +77,7 @@ const serializeLevel = (level: ListLevel): string =>
       `<w:lvlText${attributes({ "w:val": level.lvlText }) || ' w:val=""'}/>`,
       elementOfValue("w:lvlJc", level.lvlJc),
       serializeParagraphFormatting(level.pPr),
-      serializeTextFormatting(level.rPr),
+      addPlainColors(serializeTextFormatting(level.rPr)),
     ].join(""),
   );
 

@@ -46,29 +46,34 @@ export function placePieces(
   };
 
   // What comes from elsewhere, such as another row, has no place here.
-  const isHere = (place: SourceStretch) => start <= place.start && place.end <= end;
-  const places = inFileOrder(pieces.flatMap(({ place }) => (place && isHere(place) ? place : [])));
-  for (const { text, place } of pieces) {
-    if (place && places.delete(place)) {
+  const isHere = ({ place }: Piece) => place && start <= place.start && place.end <= end;
+  const places = placesInFileOrder(pieces.filter(isHere));
+  for (const piece of pieces) {
+    const place = places.get(piece);
+    if (place) {
       writeUpTo(place.start);
-      written.push(text);
+      written.push(piece.text);
       at = place.end;
-    } else waiting.push(text);
+    } else waiting.push(piece.text);
   }
   writeUpTo(end);
   return written;
 }
 
-/** The most places that can be kept when each must stand behind the one before. */
-function inFileOrder(places: readonly SourceStretch[]): Set<SourceStretch> {
-  type Chain = Readonly<{ place: SourceStretch; before: Chain | undefined }>;
+/** The most pieces that can keep their places when each must stand behind the one before. */
+function placesInFileOrder(pieces: readonly Piece[]): ReadonlyMap<Piece, SourceStretch> {
+  type Chain = Readonly<{ piece: Piece; place: SourceStretch; before: Chain | undefined }>;
   // chains[n] is the chain of n + 1 places that ends earliest in the file.
   const chains: Chain[] = [];
-  for (const place of places) {
+  for (const piece of pieces) {
+    const { place } = piece;
+    if (!place) continue;
     const length = chains.findLastIndex((chain) => chain.place.start < place.start) + 1;
-    chains[length] = { place, before: chains[length - 1] };
+    // Of several pieces with one place the first has it.
+    if (chains[length]?.place.start === place.start) continue;
+    chains[length] = { piece, place, before: chains[length - 1] };
   }
-  const kept = new Set<SourceStretch>();
-  for (let chain = chains.at(-1); chain; chain = chain.before) kept.add(chain.place);
-  return kept;
+  const places = new Map<Piece, SourceStretch>();
+  for (let chain = chains.at(-1); chain; chain = chain.before) places.set(chain.piece, chain.place);
+  return places;
 }

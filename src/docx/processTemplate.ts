@@ -58,7 +58,7 @@ export function processTemplateDetailed(
         compression: "DEFLATE",
         compressionOptions: { level: 6 },
       }),
-      replacedVariables: Object.keys(values).filter((name) => (values[name] ?? null) !== null),
+      replacedVariables: Object.keys(values).filter((name) => values[name] != null),
       unreplacedVariables,
       warnings: [],
     };

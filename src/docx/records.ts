@@ -33,13 +33,16 @@ export function replaceRecords<Value>(value: Value, replace: EditRecord): Value 
   return copy as Value;
 }
 
-export const isImage = (record: object): record is Image =>
-  "type" in record && record.type === "image";
-export const isRun = (record: object): record is Run => "type" in record && record.type === "run";
-export const isHyperlink = (record: object): record is Hyperlink =>
-  "type" in record && record.type === "hyperlink";
-export const isRawXml = (record: object): record is RawXml =>
-  "type" in record && record.type === "rawXml";
+/** Makes the test whether a record found anywhere is of one type. */
+const isOfType =
+  <Typed extends Readonly<{ type: string }>>(type: Typed["type"]) =>
+  (record: object): record is Typed =>
+    "type" in record && record.type === type;
+
+export const isImage = isOfType<Image>("image");
+export const isRun = isOfType<Run>("run");
+export const isHyperlink = isOfType<Hyperlink>("hyperlink");
+export const isRawXml = isOfType<RawXml>("rawXml");
 
 const KINDS: ReadonlySet<unknown> = new Set<HeaderFooterKind>(["default", "first", "even"]);
 export const isHeaderFooterReference = (record: object): record is HeaderFooterReference =>

@@ -33,11 +33,11 @@ export async function withReferences(
   blocks: readonly BlockContent[],
   { archive, relationships, media, source, edit = (record) => record }: PartOfPackage,
 ): Promise<readonly BlockContent[]> {
+  const isPictureId = (rId: string) => relationships.get(rId)?.type.endsWith("/image") === true;
   const isStored = ({ rId, src }: Image) => {
     const target = relationships.get(rId)?.target.replace(/^\//, "") ?? "";
     return isPictureId(rId) && media.get(target)?.dataUrl === src;
   };
-  const isPictureId = (rId: string) => relationships.get(rId)?.type.endsWith("/image") === true;
   // An object from elsewhere cannot come without its parts, and its ids mean something else here.
   const namesOnlyKnown = (xml: string) =>
     [...xml.matchAll(/\sr:\w+="([^"]+)"/g)].every(([, id = ""]) => {

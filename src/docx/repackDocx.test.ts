@@ -1,9 +1,20 @@
 import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
+import type { Node } from "prosemirror-model";
+import { AllSelection, EditorState } from "prosemirror-state";
 import { expect, test, vi } from "vitest";
+import { applyStyle, generateTOC } from "../editor/schema/commands";
+import type { EditorCommand } from "../editor/schema/extension";
+import { removeList } from "../editor/schema/listCommands";
+import { fromProseDoc } from "../editor/state/fromProseDoc";
+import { resolverOf } from "../editor/state/styleResolver";
+import { toProseDoc } from "../editor/state/toProseDoc";
+import { toFlowBlocks } from "../layout/toFlowBlocks";
 import type { Comment, Document, DocumentBody, DocxPackage, HeaderFooter } from "../model/document";
 import { unzipDocx } from "../model/docxPackage";
 import type { Image } from "../model/drawing";
 import type { Hyperlink, Paragraph, ParagraphContent, Run } from "../model/paragraph";
+import { parseDocx } from "../model/parseDocx";
+import type { StyleDefinitions } from "../model/styleDefinitions";
 import { repackDocx } from "./repackDocx";
 import { p, r, read, save } from "./savingFixture";
 
@@ -191,6 +202,25 @@ test.each<[string, (comments: readonly Comment[]) => readonly Comment[], string]
   );
 });
 
+test("a deleted comment leaves nothing in the text, also where the page does not show it", async () => {
+  const on = (id: number, content: string) =>
+    `<w:commentRangeStart w:id="${id}"/>${content}<w:commentRangeEnd w:id="${id}"/>`;
+  const mark = (id: number) =>
+    `<w:r w:rsidR="1"><w:rPr><w:rStyle w:val="a5"/></w:rPr><w:commentReference w:id="${id}"/></w:r>`;
+  const link = (content: string) => `<w:hyperlink w:anchor="a">${content}</w:hyperlink>`;
+  const kept = p(on(2, r("c")) + mark(2));
+  const document = await read(
+    p(on(1, on(3, r("a"))) + mark(1) + mark(3) + link(on(4, r("b")) + mark(4))) + kept,
+    {
+      "word/comments.xml": `<w:comments>${[1, 2, 3, 4].map((id) => `<w:comment w:id="${id}"/>`).join("")}</w:comments>`,
+    },
+  );
+  const comments = document.package.document.comments!.filter(({ id }) => id === 2);
+  const { parts, body } = await save(changeBody(document, { comments }));
+  expect(body).toBe(p(r("a") + link(r("b"))) + kept);
+  expect(parts.get("word/comments.xml")).toBe('<w:comments><w:comment w:id="2"/></w:comments>');
+});
+
 test("new lists bring their definitions, before those that use them", async () => {
   const lists = (definitions: string, ids: string) =>
     `<w:numbering>${definitions}<w:num w:numId="1"><w:abstractNumId w:val="1"/></w:num>${ids}<w:numIdMacAtCleanup w:val="1"/></w:numbering>`;
@@ -219,3 +249,63 @@ test("new lists bring their definitions, before those that use them", async () =
   expect(saved.parts.get(TYPES)).toContain('PartName="/word/numbering.xml"');
   expect(saved.parts.get(RELS)).toContain(relationship("rId1", "numbering", "numbering.xml"));
 });
+
+const STYLES = {
+  Normal: "",
+  Title: '<w:keepNext/><w:pBdr><w:bottom w:val="single" w:sz="4"/></w:pBdr><w:jc w:val="center"/>',
+  Chapter:
+    '<w:numPr><w:numId w:val="1"/></w:numPr><w:spacing w:before="480"/><w:outlineLvl w:val="0"/>',
+  Verse: '<w:tabs><w:tab w:val="left" w:pos="400"/></w:tabs><w:ind w:left="700" w:hanging="300"/>',
+};
+const FONT =
+  '<w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii="Georgia"/><w:sz w:val="28"/></w:rPr></w:rPrDefault></w:docDefaults>';
+
+type ChooseCommand = (styles: StyleDefinitions) => EditorCommand;
+
+test.each<[string, ChooseCommand]>([
+  ...Object.keys(STYLES).map((style): [string, ChooseCommand] => [
+    `in the style ${style}`,
+    (styles) => applyStyle(style, resolverOf(styles).resolveParagraphStyle(style)),
+  ]),
+  ["taken out of its list", () => removeList],
+  ["in a table of contents", () => generateTOC],
+])("text %s looks the same when opened again", async (_what, choose) => {
+  const styles = Object.entries(STYLES).map(
+    ([id, xml]) => `<w:style w:type="paragraph" w:styleId="${id}"><w:pPr>${xml}</w:pPr></w:style>`,
+  );
+  const lists = ["", '<w:ind w:left="500"/>'].map(
+    (indent, index) =>
+      `<w:abstractNum w:abstractNumId="${index}"><w:lvl w:ilvl="0"><w:lvlText w:val="%1"/><w:pPr>${indent}</w:pPr></w:lvl></w:abstractNum>` +
+      `<w:num w:numId="${index + 1}"><w:abstractNumId w:val="${index}"/></w:num>`,
+  );
+  const ownFormatting = [
+    "",
+    '<w:numPr><w:numId w:val="2"/></w:numPr>',
+    '<w:tabs><w:tab w:val="right" w:pos="900"/></w:tabs><w:jc w:val="right"/>',
+  ];
+  const paragraphs = Object.keys(STYLES).flatMap((before) =>
+    ownFormatting.map((own) => p(r("a"), `<w:pPr><w:pStyle w:val="${before}"/>${own}</w:pPr>`)),
+  );
+  const document = await read(paragraphs.join(""), {
+    "word/styles.xml": `<w:styles>${FONT}${styles.join("")}</w:styles>`,
+    "word/numbering.xml": `<w:numbering>${lists.join("")}</w:numbering>`,
+  });
+
+  const open = (one: Document) => toProseDoc(one, { styles: one.package.styles });
+  const doc = open(document);
+  let state = EditorState.create({ doc, selection: new AllSelection(doc) });
+  choose(document.package.styles!)(state, (tr) => {
+    state = state.apply(tr);
+  });
+  const saved = await repackDocx(fromProseDoc(state.doc, document));
+  const opened = await parseDocx(saved, { preloadFonts: false });
+  expect(look(state.doc, document)).toEqual(look(open(opened), opened));
+});
+
+const look = (doc: Node, { package: parts }: Document) =>
+  toFlowBlocks(doc, parts).map((block) => {
+    if (block.kind !== "paragraph") return block.kind;
+    const { listItem, ...attrs } = block.attrs ?? {};
+    const runs = block.runs.map(({ pmStart, pmEnd, ...run }) => run);
+    return { ...attrs, runs };
+  });

@@ -1,4 +1,5 @@
 import type { Document } from "../model/document";
+import { parseComments } from "../model/parseComments";
 import { isAsRead } from "../model/source";
 import { updateCoreProperties } from "./coreProperties";
 import { DocxArchive } from "./DocxArchive";
@@ -16,6 +17,7 @@ import { serializeComments } from "./serializeComments";
 import { serializeDocument } from "./serializeDocument";
 import { createSmallIds } from "./smallIds";
 import { SourceTexts } from "./sourceTexts";
+import { withoutComments } from "./withoutComments";
 
 export type RepackOptions = Readonly<{
   /** From 0 to 9. */
@@ -58,7 +60,8 @@ export async function repackDocx(
   };
   // A package whose body was not read keeps the one that it has.
   if (source || document.package.document.content.length > 0) {
-    const written = await writeMainPart(saving, mainText, edit);
+    const pieces = await writeMainPart(saving, mainText, edit);
+    const written = withoutDeletedComments(pieces, document, commentsText);
     if (!isJoined(written, mainText)) archive.write(mainPart, ...(await encodeText(written)));
   }
   await serializeCommentsToZip(saving, withSmallIds);
@@ -95,6 +98,25 @@ async function writeMainPart(
   const written = { ...body, content, finalSectionProperties: section };
   const whole = { ...document, package: { ...parts, document: written } };
   return [serializeDocument(whole, new SourceTexts())];
+}
+
+/** Text that nobody touched may still have the ranges of comments that are gone. */
+function withoutDeletedComments(
+  pieces: readonly string[],
+  { package: parts }: Document,
+  commentsText: string | undefined,
+): readonly string[] {
+  const { comments } = parts.document;
+  if (!comments || isAsRead(comments)) return pieces;
+  const present = new Set(comments.map(({ id }) => id));
+  const isDeleted = ({ id }: Readonly<{ id: number }>) => !present.has(id);
+  const deleted = new Set(
+    parseComments(commentsText, {})
+      .filter(isDeleted)
+      .map(({ id }) => id),
+  );
+  if (deleted.size === 0) return pieces;
+  return pieces.map((piece) => withoutComments(piece, ({ id }) => deleted.has(id)));
 }
 
 /** Whether the pieces together are the text. */

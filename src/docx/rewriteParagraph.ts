@@ -1,11 +1,16 @@
-import type { Paragraph, ParagraphContent } from "../model/paragraph";
+import {
+  type CommentRangeMarker,
+  isCommentRangeMarker,
+  type Paragraph,
+  type ParagraphContent,
+} from "../model/paragraph";
 import { readParagraphSource } from "../model/paragraphSource";
 import { parseId } from "../model/rangeMarkers";
 import { isMovedMarker, recordAsRead, type SourceStretch } from "../model/source";
 import type { Theme } from "../model/theme";
-import { findChild, findChildren, type XmlElement } from "../model/xml";
+import { findChild, getChildElements, type XmlElement } from "../model/xml";
 import { carryEditOver } from "./carryEditOver";
-import { readElement, startTagAlone } from "./elementParts";
+import { readElement, runsIn, startTagAlone } from "./elementParts";
 import { type Piece, placePieces } from "./placePieces";
 import { rewriteText } from "./rewriteText";
 import {
@@ -14,6 +19,7 @@ import {
   startOfParagraph,
 } from "./serializeParagraph";
 import type { SourceTexts } from "./sourceTexts";
+import { withoutComments } from "./withoutComments";
 import { element } from "./xmlText";
 
 /** Writes what an edit made of the paragraph that was read from `text`. What it left alone stays. */
@@ -27,19 +33,27 @@ export function rewriteParagraph(
   const root = readElement(text);
   const { stretches, groups } = addTextsOf(before, text, theme, texts);
   const marks = findCommentMarks(before, root);
-  const markStarts = new Set([...marks.values()].map(({ start }) => start));
+  const markStarts = new Set([...marks.values()].filter(isOnlyMark).map(({ start }) => start));
   const isMark = (place: SourceStretch | undefined) => markStarts.has(place?.start ?? -1);
   const content = paragraph.content.filter((item) => !isMark(stretches.get(item)));
   texts.claim(content.filter((item) => stretches.has(item)));
+
+  const isLost = ({ type, id }: CommentRangeMarker) => {
+    const isIt = (item: ParagraphContent) =>
+      isCommentRangeMarker(item) && item.type === type && item.id === id;
+    return before.content.some(isIt) && !paragraph.content.some(isIt);
+  };
 
   const properties = findChild(root, "pPr");
   const pieces: Piece[] = [{ text: serializePropertiesOf(paragraph, texts), place: properties }];
   for (let index = 0; index < content.length; ) {
     const item = content[index]!;
     const place = stretches.get(recordAsRead(item));
-    const items = place && groups.get(place);
+    const items =
+      place && groups.get(place)?.filter((old) => !(isCommentRangeMarker(old) && isLost(old)));
     const present = content.slice(index, index + (items?.length ?? 1));
-    const kept = items && rewriteText({ text, root, place, items }, present);
+    const kept =
+      place && items?.length ? rewriteText({ text, root, place, items }, present) : undefined;
     const edited = items?.filter((old, at) => old !== present[at]) ?? [];
     if (kept !== undefined && texts.claim(edited)) {
       pieces.push({ text: kept, place });
@@ -55,13 +69,11 @@ export function rewriteParagraph(
     pieces.push({ text: written, place: items && place });
   }
 
-  const ends = new Set(content.map((item) => item.type === "commentRangeEnd" && item.id));
-  const lostMarks = [...marks].flatMap(([id, mark]) => (ends.has(id) ? [] : mark));
   const places = [...groups.keys()].filter((place) => !isMark(place));
   const span = {
     start: root.contentStart,
     end: root.contentEnd,
-    replaced: [properties ?? [], places, lostMarks].flat().sort((a, b) => a.start - b.start),
+    replaced: [properties ?? [], places].flat().sort((a, b) => a.start - b.start),
   };
   const startTag = carryEditOver(
     root.name,
@@ -69,7 +81,8 @@ export function rewriteParagraph(
     `${startOfParagraph(before)}/>`,
     `${startOfParagraph(paragraph)}/>`,
   ).slice(0, -"/>".length);
-  return `${startTag}>${placePieces(text, span, pieces).join("")}</${root.name}>`;
+  const written = placePieces(text, span, pieces).join("");
+  return `${startTag}>${withoutComments(written, isLost)}</${root.name}>`;
 }
 
 /** Makes the text of a paragraph known, and those of all that stands in it. */
@@ -106,9 +119,12 @@ function groupByStretch(
 function findCommentMarks({ content }: Paragraph, root: XmlElement) {
   const ends = new Set(content.map((item) => item.type === "commentRangeEnd" && item.id));
   const marks = new Map<number, XmlElement>();
-  for (const run of findChildren(root, "r")) {
+  for (const run of runsIn(root)) {
     const reference = findChild(run, "commentReference");
     if (reference && ends.has(parseId(reference))) marks.set(parseId(reference), run);
   }
   return marks;
 }
+
+const isOnlyMark = (run: XmlElement) =>
+  getChildElements(run).every(({ localName }) => /^(rPr|commentReference)$/.test(localName));

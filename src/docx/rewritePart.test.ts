@@ -187,6 +187,30 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     (tr) => tr.removeMark(0, 3, schema.marks.comment),
     p(r("a")),
   ],
+  [
+    "a deleted comment with its mark between runs that are read as one",
+    p(
+      `${mark("commentRangeStart")}${r("a")}${mark("commentRangeEnd")}${r("b")}${commentMark}${r("c")}`,
+    ),
+    (tr) => tr.removeMark(0, 5, schema.marks.comment),
+    p(r("a") + r("b") + r("c")),
+  ],
+  [
+    "a deleted comment with text in the run of its mark",
+    p(
+      `${mark("commentRangeStart")}${r("a")}${mark("commentRangeEnd")}${r("b", mark("commentReference"))}`,
+    ),
+    (tr) => tr.removeMark(0, 4, schema.marks.comment),
+    p(r("a") + r("b")),
+  ],
+  [
+    "a deleted comment in a smart tag",
+    p(
+      `<w:smartTag>${mark("commentRangeStart")}${r("a", french)}${mark("commentRangeEnd")}</w:smartTag>${commentMark}`,
+    ),
+    (tr) => tr.removeMark(0, 3, schema.marks.comment),
+    p(`<w:smartTag>${r("a", french)}</w:smartTag>`),
+  ],
 ])("%s changes nothing else", async (_what, before, change, after) => {
   const { body } = await save(edit(await read(before), change));
   expect(body).toBe(after);

@@ -1,5 +1,5 @@
 import type { MathEquation } from "../model/paragraph";
-import { collectPrefixes, parseXmlDocument } from "../model/xml";
+import { parseXmlDocument, prefixesIn } from "../model/xml";
 import { NAMESPACES } from "./namespaces";
 import { serializeTextContent } from "./serializeRunContent";
 
@@ -15,9 +15,7 @@ export function serializeEquation({ ommlXml, plainText }: MathEquation): string 
 function isEquation(xml: string): boolean {
   const element = parseXmlDocument(xml);
   if (!element || !/^oMath(Para)?$/.test(element.localName)) return false;
-  const prefixes = new Set<string>();
-  collectPrefixes(element, prefixes);
-  return [...prefixes].every(
+  return [...prefixesIn(element)].every(
     (prefix) =>
       prefix === "xml" ||
       prefix === "xmlns" ||

@@ -1,3 +1,5 @@
+import type { ParagraphFormatting } from "../model/formatting";
+import { formattingEquals } from "../model/formattingEquals";
 import type {
   BookmarkEnd,
   BookmarkStart,
@@ -46,13 +48,26 @@ export const startOfParagraph = ({ paraId, textId }: Paragraph) =>
   `<w:p${attributes({ "w14:paraId": paraId, "w14:textId": textId })}`;
 
 export const serializePropertiesOf = (paragraph: Paragraph, original: Original): string =>
-  original.keep(paragraph, "w:pPr", ({ formatting, propertyChanges, sectionProperties }) =>
+  original.keep(paragraph, "w:pPr", (owner) =>
     serializeParagraphFormatting(
-      formatting,
-      propertyChanges,
-      serializeSectionProperties(sectionProperties),
+      besideNewList(owner.formatting, paragraph.formatting),
+      owner.propertyChanges,
+      serializeSectionProperties(owner.sectionProperties),
     ),
   );
+
+/**
+ * The formatting before a change. In the file its indents may stand with the list: those that the
+ * paragraph keeps without that list are left out here, so that they count as new.
+ */
+function besideNewList(before: ParagraphFormatting = {}, after: ParagraphFormatting = {}) {
+  if (formattingEquals(before.numPr, after.numPr)) return before;
+  const formatting = { ...before };
+  for (const field of ["indentLeft", "indentFirstLine", "hangingIndent"] as const) {
+    if (before[field] === after[field]) delete formatting[field];
+  }
+  return formatting;
+}
 
 export function serializeParagraphContent(item: ParagraphContent, original = NO_ORIGINAL): string {
   switch (item.type) {
@@ -93,7 +108,7 @@ export function serializeParagraphContent(item: ParagraphContent, original = NO_
   }
 }
 
-export const serializeCommentReference = (id: number) =>
+const serializeCommentReference = (id: number) =>
   `<w:r><w:rPr><w:rStyle w:val="CommentReference"/></w:rPr>${element("w:commentReference", { "w:id": id })}</w:r>`;
 
 export const serializeHyperlink = (link: Hyperlink, original = NO_ORIGINAL): string =>

@@ -87,6 +87,10 @@ export const serializeColorElement = (color: ColorValue | undefined) =>
     ...themeColorAttributes(color),
   });
 
+/** Puts a plain colour beside each that comes from the theme alone: the format wants one. */
+export const addPlainColors = (xml: string) =>
+  xml.replaceAll("<w:color w:theme", '<w:color w:val="auto" w:theme');
+
 /** What an underline and a border say of the theme colour beside their own. */
 export const themeColorAttributes = (color: ColorValue | undefined) => ({
   "w:themeColor": color?.themeColor,

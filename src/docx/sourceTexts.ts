@@ -6,6 +6,7 @@ import { MergedRun, type RunPart } from "./MergedRun";
 import type { Original } from "./original";
 import { isRun, recordsIn } from "./records";
 import { toPlainText } from "./serializeParagraph";
+import { addPlainColors } from "./serializeTextFormatting";
 
 /**
  * The texts of the records in those blocks that the author has changed. What is new gets the order that
@@ -72,10 +73,7 @@ export class SourceTexts implements Original {
 
   #edit(...edit: Parameters<typeof carryEditOver>): string {
     const key = edit.join("\0");
-    const edited =
-      this.#edited.get(key) ??
-      // A colour of the theme needs a plain one beside it.
-      carryEditOver(...edit).replaceAll("<w:color w:theme", '<w:color w:val="auto" w:theme');
+    const edited = this.#edited.get(key) ?? addPlainColors(carryEditOver(...edit));
     this.#edited.set(key, edited);
     return edited;
   }

@@ -8,7 +8,7 @@ import {
   serializeTableFormatting,
   serializeTableRowFormatting,
 } from "./serializeTableFormatting";
-import { serializeTextFormatting } from "./serializeTextFormatting";
+import { addPlainColors, serializeTextFormatting } from "./serializeTextFormatting";
 import { element, elementOfChildren, elementOfValue } from "./xmlText";
 
 /** The style sheet of a document that was made here. */
@@ -56,7 +56,7 @@ const serializeStyle = (style: Style, original: Original): string =>
 const serializeFormatting = (part: Omit<ConditionalTableStyle, "type">, original: Original) =>
   [
     paragraphProperties(part, original),
-    serializeTextFormatting(part.rPr),
+    addPlainColors(serializeTextFormatting(part.rPr)),
     original.keep(part, "w:tblPr", ({ tblPr }) => serializeTableFormatting(tblPr)),
     serializeTableRowFormatting(part.trPr),
     serializeTableCellFormatting(part.tcPr),

@@ -1,6 +1,7 @@
 import { type FileEntry, Uint8ArrayReader, Uint8ArrayWriter, ZipReader } from "@zip.js/zip.js";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { parseRelationships, targetPathOf } from "./relationships";
+import { sum } from "./sum";
 
 /** The parts of a package that are read; a text is absent when the package lacks the part. */
 export type RawDocxContent = Readonly<{
@@ -69,7 +70,7 @@ async function readEntries(buffer: ArrayBuffer) {
     (entry): entry is FileEntry =>
       !entry.directory && (isXml(entry.filename) || isMedia(entry.filename)),
   );
-  const size = entries.reduce((sum, entry) => sum + entry.uncompressedSize, 0);
+  const size = sum(entries.map((entry) => entry.uncompressedSize));
   if (size > MAX_UNPACKED_BYTES) throw new Error("the file is too large");
   const readEntry = async (entry: FileEntry) => ({
     path: entry.filename,

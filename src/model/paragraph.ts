@@ -176,6 +176,9 @@ export type CommentRangeMarker = Readonly<{
   id: number;
 }>;
 
+export const isCommentRangeMarker = (item: ParagraphContent): item is CommentRangeMarker =>
+  item.type === "commentRangeStart" || item.type === "commentRangeEnd";
+
 export type MathEquation = Readonly<{
   type: "mathEquation";
   display: "inline" | "block";

@@ -194,10 +194,8 @@ export function serializeElement(node: XmlNode): string {
  * and that its surroundings declared.
  */
 export function serializeStandalone(element: XmlElement): string {
-  const prefixes = new Set<string>();
-  collectPrefixes(element, prefixes);
   const declarations = new Map<string, string>();
-  for (const prefix of prefixes) {
+  for (const prefix of prefixesIn(element)) {
     const namespace = inheritedAttribute(element, `xmlns:${prefix}`);
     if (namespace !== undefined) declarations.set(`xmlns:${prefix}`, namespace);
   }
@@ -207,8 +205,8 @@ export function serializeStandalone(element: XmlElement): string {
   });
 }
 
-/** Every prefix that names below the element bear, its own included. */
-export function collectPrefixes(element: XmlElement, prefixes: Set<string>) {
+/** Every prefix that a name in the element bears, its own included. */
+export function prefixesIn(element: XmlElement, prefixes = new Set<string>()): ReadonlySet<string> {
   const names = [element.name, ...element.attributes.keys()];
   for (const name of names) {
     const colon = name.indexOf(":");
@@ -216,7 +214,8 @@ export function collectPrefixes(element: XmlElement, prefixes: Set<string>) {
   }
   // Alternatives name the prefixes of what a program must know to choose them.
   for (const prefix of element.attributes.get("Requires")?.split(/\s+/) ?? []) prefixes.add(prefix);
-  for (const child of getChildElements(element)) collectPrefixes(child, prefixes);
+  for (const child of getChildElements(element)) prefixesIn(child, prefixes);
+  return prefixes;
 }
 
 function inheritedAttribute(element: XmlElement, name: string): string | undefined {

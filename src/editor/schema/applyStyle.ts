@@ -1,8 +1,10 @@
 import type { ParagraphFormatting, TextFormatting } from "../../model/formatting";
+import { formattingEquals } from "../../model/formattingEquals";
 import { defaultFormattingToMarks } from "./defaultTextFormatting";
 import type { EditorSchema, MarkName } from "./editorSchema";
 import type { EditorCommand } from "./extension";
-import type { ParagraphAttrs } from "./nodeAttrs";
+import { OUT_OF_LIST } from "./listItems";
+import { type ParagraphAttrs, paragraphAttrs } from "./nodeAttrs";
 import { formatSelectedParagraphs, setParagraphAttrs } from "./selectedParagraphs";
 
 /** What a paragraph style gives with all that it inherits. */
@@ -29,15 +31,21 @@ export const makeApplyStyle =
   (state, dispatch) => {
     if (!dispatch) return true;
     const { tr } = state;
-    const { paragraphFormatting = {}, runFormatting = {} } = resolvedAttrs ?? {};
+    const { paragraphFormatting, runFormatting = {} } = resolvedAttrs ?? {};
     const types = STYLE_MARKS.map((name) => schema.marks[name]);
     const marks = defaultFormattingToMarks(runFormatting, schema).filter(({ type }) =>
       types.includes(type),
     );
     formatSelectedParagraphs(tr, (part, paragraph, pos) => {
-      setParagraphAttrs(part, pos, { styleId, ...givenAttrs(paragraphFormatting) });
-      if (!resolvedAttrs) return;
-      setParagraphAttrs(part, pos, { defaultTextFormatting: resolvedAttrs.runFormatting ?? null });
+      if (!resolvedAttrs) {
+        setParagraphAttrs(part, pos, { styleId });
+        return;
+      }
+      setParagraphAttrs(part, pos, {
+        styleId,
+        ...restyledAttrs(paragraphAttrs(paragraph), paragraphFormatting),
+        defaultTextFormatting: resolvedAttrs.runFormatting ?? null,
+      });
       const start = pos + 1;
       const end = start + paragraph.content.size;
       for (const type of types) part.removeMark(start, end, type);
@@ -49,7 +57,7 @@ export const makeApplyStyle =
     return true;
   };
 
-/** What an applied style decides of a paragraph, beside `hangingIndent`. */
+/** What a style decides of a paragraph, beside `hangingIndent`. */
 export const STYLE_ATTRS = [
   "alignment",
   "spaceBefore",
@@ -59,13 +67,43 @@ export const STYLE_ATTRS = [
   "indentLeft",
   "indentRight",
   "indentFirstLine",
+  "numPr",
+  "borders",
+  "shading",
+  "tabs",
+  "pageBreakBefore",
+  "keepNext",
+  "keepLines",
+  "contextualSpacing",
+  "outlineLevel",
 ] as const satisfies readonly (keyof ParagraphFormatting & keyof ParagraphAttrs)[];
 
-/** A paragraph keeps its own value wherever the style has none. */
-function givenAttrs(formatting: ParagraphFormatting): Partial<ParagraphAttrs> {
-  const given = STYLE_ATTRS.filter((name) => formatting[name] !== undefined);
+type StyleAttr = (typeof STYLE_ATTRS)[number];
+
+/**
+ * Where the new style says nothing, the paragraph keeps what is its own. What its old style gave it
+ * goes with that style, and the indents of a list with the list.
+ */
+function restyledAttrs(
+  attrs: ParagraphAttrs,
+  style: ParagraphFormatting = {},
+): Partial<ParagraphAttrs> {
+  const isOwn = (name: StyleAttr) => !formattingEquals(attrs[name], attrs._styleFormatting?.[name]);
+  // Number 0 stands for no list.
+  const listOfStyle = style.numPr?.numId === 0 ? undefined : style.numPr;
+  const numPr = listOfStyle ?? (isOwn("numPr") ? attrs.numPr : null);
+  const isNewList = !formattingEquals(numPr, attrs.numPr);
+  const losesIndents = isNewList && attrs.numPr !== null;
+  const changed = STYLE_ATTRS.filter(
+    (name) => style[name] !== undefined || !isOwn(name) || (losesIndents && LIST_INDENTS.has(name)),
+  );
   return {
-    ...Object.fromEntries(given.map((name) => [name, formatting[name]])),
-    ...(given.includes("indentFirstLine") && { hangingIndent: formatting.hangingIndent ?? false }),
+    ...Object.fromEntries(changed.map((name) => [name, style[name] ?? null])),
+    ...(changed.includes("indentFirstLine") && { hangingIndent: style.hangingIndent ?? false }),
+    ...(isNewList && OUT_OF_LIST),
+    numPr,
+    _styleFormatting: style,
   };
 }
+
+const LIST_INDENTS: ReadonlySet<StyleAttr> = new Set(["indentLeft", "indentFirstLine"]);

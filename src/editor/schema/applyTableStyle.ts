@@ -12,7 +12,7 @@ export interface TableStyleData {
   look?: TableLook;
 }
 
-export type TableStylePart =
+type TableStylePart =
   | "firstRow"
   | "lastRow"
   | "firstCol"

@@ -1,3 +1,4 @@
+import "./replaceSelectedText";
 import {
   baseKeymap,
   chainCommands,
@@ -20,11 +21,12 @@ export const BaseKeymapExtension = createExtension({
     keyboardShortcuts: {
       ...baseKeymap,
       Enter: splitBlockClearBorders,
-      Backspace: amendCommand(
-        chainCommands(deleteSelection, clearIndentOnBackspace, joinBackward),
-        settleJoin,
+      Backspace: chainCommands(
+        deleteSelection,
+        clearIndentOnBackspace,
+        amendCommand(joinBackward, settleJoin),
       ),
-      Delete: amendCommand(chainCommands(deleteSelection, joinForward), settleJoin),
+      Delete: chainCommands(deleteSelection, amendCommand(joinForward, settleJoin)),
       "Mod-a": selectAll,
       Escape: selectParentNode,
     },

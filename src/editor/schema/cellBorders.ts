@@ -20,7 +20,7 @@ const OPPOSITE = { top: "bottom", bottom: "top", left: "right", right: "left" } 
 const NO_BORDER: BorderSpec = { style: "none" };
 const THIN_BLACK: BorderSpec = { style: "single", size: 4, color: { rgb: "000000" } };
 
-export type BorderPreset = "all" | "outside" | "inside" | "none";
+type BorderPreset = "all" | "outside" | "inside" | "none";
 
 /** "outside" and "inside" go by the rectangle around the selected cells. */
 export const setTableBorders = (preset: BorderPreset, border = THIN_BLACK): EditorCommand =>

@@ -8,6 +8,17 @@ export const goToNextCell: EditorCommand = goToCell(1);
 /** Declines in the table's first cell. */
 export const goToPrevCell: EditorCommand = goToCell(-1);
 
+/** To the last cell of the table above. The browser's own left arrow would skip the whole table. */
+export const goToCellAbove: EditorCommand = ({ doc, selection, tr }, dispatch, view) => {
+  const { $from, empty } = selection;
+  if (!empty || $from.parentOffset > 0 || !view?.endOfTextblock("left")) return false;
+  const $above = doc.resolve($from.before());
+  const found = $above.nodeBefore?.type.name === "table" && Selection.findFrom($above, -1, true);
+  if (!found) return false;
+  dispatch?.(tr.setSelection(found).scrollIntoView());
+  return true;
+};
+
 /** To the start of the next cell, or to the end of the one before. */
 function goToCell(direction: 1 | -1): EditorCommand {
   return (state, dispatch) => {

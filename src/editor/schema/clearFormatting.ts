@@ -1,7 +1,7 @@
 import type { MarkType } from "prosemirror-model";
+import { changeBlocks } from "./changeBlocks";
 import type { EditorSchema, MarkName } from "./editorSchema";
 import type { EditorCommand } from "./extension";
-import { formatRange } from "./formatRange";
 
 /** Makes the selected text plain or, at a cursor, the text that is typed next. */
 export const clearFormatting: EditorCommand = (state, dispatch) => {
@@ -13,7 +13,7 @@ export const clearFormatting: EditorCommand = (state, dispatch) => {
   }
   const types = formattingMarks(state.schema);
   for (const { $from, $to } of selection.ranges) {
-    formatRange(tr, $from.pos, $to.pos, (part, from, to) => {
+    changeBlocks(tr, $from.pos, $to.pos, (part, from, to) => {
       for (const type of types) part.removeMark(from, to, type);
     });
   }

@@ -1,9 +1,10 @@
 import type { Attrs, MarkType, Node, NodeType } from "prosemirror-model";
-import { AllSelection, EditorState, NodeSelection } from "prosemirror-state";
+import { AllSelection, EditorState, NodeSelection, TextSelection } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { expect, test, vi } from "vitest";
 import { editingProps } from "./editingProps";
 import { schema } from "./schema";
+import { marked, p, show, stateOf } from "./testDocs";
 
 const { nodes, marks } = schema;
 
@@ -117,6 +118,53 @@ test("a copy has no bookmarks that its source keeps", () => {
   view.dispatch(view.state.tr.setSelection(NodeSelection.create(view.state.doc, 0)));
   view.pasteHTML(html);
   expect(names()).toEqual(["a", undefined, "b"]);
+});
+
+test("a copy has no comment that its source keeps", () => {
+  const comment = { comment: { commentId: 3 } };
+  const state = stateOf(p({}, marked("[one] two", comment)));
+  const view = new EditorView(null, { ...editingProps, state });
+  const { innerHTML } = view.serializeForClipboard(state.selection.content()).dom;
+  view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, 8)));
+  view.pasteHTML(innerHTML);
+  expect(show(view.state)).toBe("<comment{commentId:3}>one two</>one|");
+});
+
+test("words that a tab or a line break keeps apart are apart in plain text too", () => {
+  const inline = [text("a"), nodes.tab.create(), text("b"), nodes.hardBreak.create(), text("c")];
+  const view = viewOf(nodes.doc.create(null, [paragraph(...inline), paragraph(text("d"))]));
+  expect(view.serializeForClipboard(view.state.selection.content()).text).toBe("a\tb\nc\nd");
+});
+
+test("text behind the caret stays out of a table whose first cells are pasted with text", () => {
+  const cells = [paragraph(text("b")), paragraph(text("c"))].map((one) =>
+    nodes.tableCell.create(null, one),
+  );
+  const table = nodes.table.create(null, nodes.tableRow.create(null, cells));
+  const view = viewOf(nodes.doc.create(null, [paragraph(text("a")), table, paragraph(text("xy"))]));
+  const select = (anchor: number, head?: number) =>
+    view.dispatch(view.state.tr.setSelection(TextSelection.create(view.state.doc, anchor, head)));
+  select(1, 8);
+  const { innerHTML } = view.serializeForClipboard(view.state.selection.content()).dom;
+  select(19);
+  view.pasteHTML(innerHTML);
+  expect(view.state.doc.children.map((node) => node.textContent)).toEqual([
+    "a",
+    "bc",
+    "xa",
+    "b",
+    "y",
+  ]);
+});
+
+test("text from elsewhere looks like that into which it is pasted", () => {
+  const large = { fontSize: { size: 28 } };
+  const state = stateOf(p({ styleId: "Body", _styleFormatting: {} }, marked("one|", large)));
+  const view = new EditorView(null, { ...editingProps, state });
+  view.pasteHTML("<p>two</p><p>three</p>");
+  expect(show(view.state)).toBe(
+    "<fontSize{size:28}>onetwo</>{styleId:Body} / <fontSize{size:28}>three|</>{styleId:Body}",
+  );
 });
 
 /** The document as text, each piece followed by its marks. */

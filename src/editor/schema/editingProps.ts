@@ -1,20 +1,45 @@
+import { Mark } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
 import { clipboardParser, clipboardSerializer } from "./clipboard";
-import { rememberedMarks } from "./currentMarks";
+import { currentMarks } from "./currentMarks";
 import { withoutRepeatedBookmarks } from "./pastedBookmarks";
+import { withoutRepeatedComments } from "./pastedComments";
+import { withFontOfPlace } from "./pastedFont";
+import { withLookOfPlace } from "./pastedLook";
+import { plainTextOf } from "./plainTextOf";
+import { withWholeTables } from "./withWholeTables";
 
 /** What every editing view needs beside its plug-ins. */
 export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
   clipboardSerializer,
-  transformPasted: withoutRepeatedBookmarks,
-  handleTextInput: storeRememberedMarks,
-  handleDOMEvents: { compositionstart: storeRememberedMarks },
+  clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, "\n", plainTextOf),
+  transformPasted: (slice, view) =>
+    [
+      withoutRepeatedBookmarks,
+      withoutRepeatedComments,
+      withLookOfPlace,
+      withFontOfPlace,
+      withWholeTables,
+    ].reduce((pasted, settle) => settle(pasted, view), slice),
+  handleTextInput: storeCurrentMarks,
+  handleDOMEvents: { compositionstart: startComposition },
 };
 
-/** The first text of an empty heading looks like a heading. Leaves the text itself to others. */
-function storeRememberedMarks({ state, dispatch }: EditorView): false {
-  const marks = state.storedMarks ? null : rememberedMarks(state);
-  if (marks?.length) dispatch(state.tr.setStoredMarks(marks));
+/** The toolkit would go by the text beside the caret alone. Leaves the typed text itself to others. */
+function storeCurrentMarks({ state, dispatch }: EditorView): false {
+  const { empty, $from } = state.selection;
+  const marks = currentMarks(state);
+  if (empty && !state.storedMarks && !Mark.sameSet(marks, $from.marks())) {
+    dispatch(state.tr.setStoredMarks(marks));
+  }
   return false;
+}
+
+/** For an accent or a sign of several keys, the browser puts the text into the element itself. */
+function startComposition(view: EditorView): false {
+  const { selection, tr } = view.state;
+  // It would take out the cells of a table with their text.
+  if (!selection.$from.sameParent(selection.$to)) view.dispatch(tr.deleteSelection());
+  return storeCurrentMarks(view);
 }

@@ -51,21 +51,21 @@ export type EditorExtension<Options = object> = {
 
 type SchemaReady<Options> = (context: ExtensionContext, options: Options) => ExtensionRuntime;
 
-interface ExtensionDefinition<Options> {
+interface Definition<Options> {
   name: string;
   priority?: number;
   defaultOptions?: Options;
+}
+interface ExtensionDefinition<Options> extends Definition<Options> {
   onSchemaReady: SchemaReady<Options>;
 }
-interface NodeDefinition<Options>
-  extends Omit<ExtensionDefinition<Options>, "onSchemaReady">,
-    Pick<NodeConfig, "schemaNodeName"> {
+interface NodeDefinition<Options> extends Definition<Options> {
+  schemaNodeName: string;
   nodeSpec: NodeSpec | ((options: Options) => NodeSpec);
   onSchemaReady?: SchemaReady<Options>;
 }
-interface MarkDefinition<Options>
-  extends Omit<ExtensionDefinition<Options>, "onSchemaReady">,
-    Pick<MarkConfig, "schemaMarkName"> {
+interface MarkDefinition<Options> extends Definition<Options> {
+  schemaMarkName: string;
   markSpec: MarkSpec | ((options: Options) => MarkSpec);
   onSchemaReady?: SchemaReady<Options>;
 }
@@ -123,7 +123,7 @@ export function createMarkExtension<Options extends object = object>(
 }
 
 function createConfig<Options extends object>(
-  definition: Pick<ExtensionDefinition<Options>, "name" | "priority" | "defaultOptions">,
+  definition: Definition<Options>,
   given: Partial<Options> = {},
 ): ExtensionConfig<Options> {
   // An option given as undefined keeps its default.

@@ -1,7 +1,7 @@
 import type { EditorState } from "prosemirror-state";
 
 /** Where the innermost cell around the selection's start stands, with its row and table. */
-export interface CellInfo {
+interface CellInfo {
   cellDepth: number;
   cellPos: number;
   rowDepth: number;

@@ -1,5 +1,6 @@
 import { TextSelection } from "prosemirror-state";
 import type { EditorCommand } from "./extension";
+import { createNextParagraph } from "./nextParagraph";
 import { placeBetweenBlocks } from "./splitParagraph";
 
 /** Starts a new page at the selection's start. Cells and text boxes have no pages of their own. */
@@ -12,7 +13,8 @@ export const insertPageBreak: EditorCommand = (state, dispatch) => {
     const { tr } = state;
     const isTextBehind = isInText && $from.pos < $from.end(1);
     const pos = placeBetweenBlocks(tr, $from.pos);
-    tr.insert(pos, isTextBehind ? pageBreak.create() : [pageBreak.create(), paragraph.create()]);
+    const next = isTextBehind ? [] : [createNextParagraph(state)];
+    tr.insert(pos, [pageBreak.create(), ...next]);
     tr.setSelection(TextSelection.create(tr.doc, pos + 2));
     dispatch(tr.scrollIntoView());
   }

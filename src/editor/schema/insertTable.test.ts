@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { insertTable } from "./insertTable";
-import { type TableCellAttrs, tableAttrs, tableCellAttrs } from "./nodeAttrs";
+import { paragraphAttrs, type TableCellAttrs, tableAttrs, tableCellAttrs } from "./nodeAttrs";
 import { schema } from "./schema";
 import { marked, p, run, stateOf } from "./testDocs";
 import { drawnTable, stateAt } from "./testTables";
@@ -20,6 +20,15 @@ test("a table comes behind the paragraph, lined in the colour of the text, with 
     width: 3120,
     borders: { top: border, bottom: border, left: border, right: border },
   });
+});
+
+test("text in a new table and below it looks like the text before it", () => {
+  const georgia = { fontFamily: { ascii: "Georgia" } };
+  const state = stateOf(p({ styleId: "Body", defaultTextFormatting: georgia }, "one|"));
+  const [, table, next] = run(state, insertTable(1, 2))!.doc.children;
+  const cell = paragraphAttrs(table!.child(0).child(1).child(0));
+  expect([cell.styleId, cell.defaultTextFormatting]).toEqual([null, georgia]);
+  expect(paragraphAttrs(next!)).toMatchObject({ styleId: "Body", defaultTextFormatting: georgia });
 });
 
 test("behind a table whose cells are selected comes a paragraph first", () => {

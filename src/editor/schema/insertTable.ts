@@ -1,10 +1,12 @@
 import type { Node } from "prosemirror-model";
 import { type EditorState, TextSelection } from "prosemirror-state";
+import type { TextFormatting } from "../../model/formatting";
 import type { EditorSchema } from "./editorSchema";
 import type { EditorCommand } from "./extension";
 import { findCellInfo } from "./findCellInfo";
 import { markAttrs } from "./markAttrs";
-import { tableCellAttrs } from "./nodeAttrs";
+import { createNextParagraph } from "./nextParagraph";
+import { paragraphAttrs, tableCellAttrs } from "./nodeAttrs";
 import { DEFAULT_TABLE_WIDTH, tableWidthInTwips } from "./tableWidth";
 
 /** Twips. */
@@ -20,16 +22,18 @@ export const insertTable =
     if (!dispatch) return true;
     const { nodes }: EditorSchema = state.schema;
     const at = posBehindBlock(state);
+    const next = createNextParagraph(state);
     const table = createTable(state.schema, {
       rows: Math.max(1, rows),
       cols: Math.max(1, cols),
       borderColor: textColor(state),
       width: availableWidth(state),
+      defaultTextFormatting: paragraphAttrs(next).defaultTextFormatting,
     });
     // Tables side by side would become one table in the file.
     const followsTable = state.doc.resolve(at).nodeBefore?.type === nodes.table;
     const before = followsTable ? [nodes.paragraph.create()] : [];
-    const tr = state.tr.insert(at, [...before, table, nodes.paragraph.create()]);
+    const tr = state.tr.insert(at, [...before, table, next]);
     const tablePos = at + (before[0]?.nodeSize ?? 0);
     tr.setSelection(TextSelection.create(tr.doc, tablePos + 4));
     dispatch(tr.scrollIntoView());
@@ -43,12 +47,12 @@ interface NewTable {
   borderColor?: string;
   /** Twips. */
   width?: number;
+  defaultTextFormatting?: TextFormatting | null;
 }
 
-export function createTable(
-  { nodes }: EditorSchema,
-  { rows, cols, borderColor = "000000", width = DEFAULT_TABLE_WIDTH }: NewTable,
-): Node {
+export function createTable({ nodes }: EditorSchema, newTable: NewTable): Node {
+  const { rows, cols, borderColor = "000000", width = DEFAULT_TABLE_WIDTH } = newTable;
+  const { defaultTextFormatting } = newTable;
   const columnWidth = Math.floor(width / cols);
   const border = { style: "single", size: 4, color: { rgb: borderColor } };
   const cellAttrs = {
@@ -61,7 +65,9 @@ export function createTable(
   const createRow = () =>
     nodes.tableRow.create(
       rowAttrs,
-      columnWidths.map(() => nodes.tableCell.create(cellAttrs, nodes.paragraph.create())),
+      columnWidths.map(() =>
+        nodes.tableCell.create(cellAttrs, nodes.paragraph.create({ defaultTextFormatting })),
+      ),
     );
   return nodes.table.create(
     { columnWidths, width, widthType: "dxa" },

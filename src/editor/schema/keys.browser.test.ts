@@ -70,6 +70,44 @@ test.each<[string, string, (string | Node)[], string]>([
     [p({ defaultTextFormatting: { bold: true, fontSize: 40 } }, "|")],
     "<fontSize{size:40}>x|</>{defaultTextFormatting:{bold:true,fontSize:40}}",
   ],
+  [
+    "x",
+    "looks like the text, not like the number of a note",
+    [
+      p(
+        {},
+        marked("one", georgia),
+        marked("1|", { ...georgia, superscript: {}, footnoteRef: { id: 1 } }),
+      ),
+    ],
+    "<bold fontFamily{ascii:Georgia}>one</>" +
+      "<bold fontFamily{ascii:Georgia} superscript footnoteRef{id:1}>1</>" +
+      "<bold fontFamily{ascii:Georgia}>x|</>",
+  ],
+  [
+    "x",
+    "is not deleted with the text around it",
+    [p({}, marked("o|ne", { deletion: { author: "Ann" } }))],
+    "<deletion{author:Ann}>o</>x|<deletion{author:Ann}>ne</>",
+  ],
+  [
+    "x",
+    "looks like the text before a picture",
+    [p({}, marked("one", georgia), picture, "|")],
+    "<bold fontFamily{ascii:Georgia}>one</>image()<bold fontFamily{ascii:Georgia}>x|</>",
+  ],
+  [
+    "x",
+    "looks like the text, not like a link",
+    [p({}, marked("|one", { bold: {}, underline: {}, hyperlink: { href: "#one" } }))],
+    "<bold>x|</><bold underline hyperlink{href:#one}>one</>",
+  ],
+  [
+    "Ctrl-a x",
+    "goes on like the first paragraph when all is replaced",
+    [p({ styleId: "Body", defaultTextFormatting: { fontSize: 28 } }, "one"), "two"],
+    "x|{styleId:Body,defaultTextFormatting:{fontSize:28}}",
+  ],
   ["Shift-Enter", "puts a line break for the selection", ["one[ two]"], "onehardBreak()|"],
 
   [
@@ -125,13 +163,50 @@ test.each<[string, string, (string | Node)[], string]>([
     ["one", p({ ...item, indentLeft: 9 }, "|two")],
     "one / |two{indentLeft:9}",
   ],
-  ["Backspace", "takes the indent", ["one", p({ indentLeft: 9 }, "|two")], "one / |two"],
+  [
+    "Backspace",
+    "takes the indent",
+    ["one", p({ indentLeft: 9, bookmarks: [{ id: 1, name: "here" }] }, "|two")],
+    "one / |two{bookmarks:[{id:1,name:here}]}",
+  ],
   ["Backspace", "joins what has none", ["one", p({ indentLeft: -9 }, "|two")], "one|two"],
   ["Backspace", "keeps the end of a section", ["one", p(endOfSection, "|two")], `one|two${JOINED}`],
   ["Delete", "keeps it too", ["one|", p(endOfSection, "two")], `one|two${JOINED}`],
+  ["x", "keeps it too", ["on[e", p(endOfSection, "t]wo")], `onx|wo${JOINED}`],
   ["Delete", "keeps it with a selection", ["on[e", p(endOfSection, "t]wo")], `on|wo${JOINED}`],
+  [
+    "Delete",
+    "keeps it below a table",
+    [row("o[ne"), "two", p(endOfSection, "th]ree")],
+    `table(tableRow(tableCell(o|))) / ree${JOINED}`,
+  ],
+  [
+    "Delete",
+    "leaves the cells in their places",
+    ["on[e", row("two", "thr]ee")],
+    "on| / table(tableRow(tableCell() / tableCell(ee)))",
+  ],
+  [
+    "x",
+    "leaves the text below a table there",
+    [row("o[ne", "two"), "th]ree"],
+    "table(tableRow(tableCell(ox|) / tableCell())) / ree",
+  ],
+  [
+    "Backspace",
+    "takes the number of a note as a whole",
+    [p({}, "one", marked("12|", { footnoteRef: { id: "12" } }))],
+    "one|",
+  ],
+  ["x", "takes a table that is selected as a whole", ["on[e", row("two"), "th]ree"], "onx|ree"],
   ["Backspace", "leaves a text box alone", [textBox, "|two"], "textBox(one) / |two"],
 
+  [
+    "ArrowLeft",
+    "goes into the table above",
+    [row("one", "two"), "|three"],
+    "table(tableRow(tableCell(one) / tableCell(two|))) / three",
+  ],
   [
     "Tab",
     "goes to the next cell",

@@ -1,6 +1,14 @@
 import type { EditorState } from "prosemirror-state";
 import type { EditorCommand } from "./extension";
-import { BULLET_LIST, isListItem, OUT_OF_LIST, renewedMarker } from "./listItems";
+import {
+  BULLET_LIST,
+  isListItem,
+  joinList,
+  leaveList,
+  OUT_OF_LIST,
+  renewedMarker,
+  WITHOUT_INDENT,
+} from "./listItems";
 import type { ParagraphAttrs } from "./nodeAttrs";
 import {
   changeCursorParagraph,
@@ -12,20 +20,18 @@ import { startingMarks } from "./startingMarks";
 
 const DEEPEST_LEVEL = 8;
 
-/** The layout then indents an item by its level. */
-const WITHOUT_INDENT = { indentLeft: null, indentFirstLine: null, hangingIndent: null };
-
 /** The paragraph at the selection's start decides whether the selected ones join or leave the list. */
 export const toggleList =
   (numId: number): EditorCommand =>
   (state, dispatch) => {
     const attrs = cursorParagraphAttrs(state);
     if (!attrs) return false;
-    const toggle = changeSelectedParagraphs(({ numPr }) =>
+    const toggle = changeSelectedParagraphs((each) =>
       attrs.numPr?.numId === numId
-        ? OUT_OF_LIST
+        ? leaveList(each)
         : {
-            numPr: { numId, ilvl: numPr?.ilvl ?? 0 },
+            ...joinList(each),
+            numPr: { numId, ilvl: each.numPr?.ilvl ?? 0 },
             listIsBullet: numId === BULLET_LIST,
             listNumFmt: numId === BULLET_LIST ? null : "decimal",
             listMarker: null,
@@ -35,7 +41,7 @@ export const toggleList =
   };
 
 export const removeList = changeSelectedParagraphs((attrs) =>
-  isListItem(attrs) ? OUT_OF_LIST : {},
+  isListItem(attrs) ? leaveList(attrs) : {},
 );
 
 /** A command on the list item at the selection's start. `change` gives null where it does not apply. */
@@ -67,12 +73,12 @@ const atLevel = (attrs: ParagraphAttrs, ilvl: number): Partial<ParagraphAttrs> =
   ...WITHOUT_INDENT,
 });
 
-export const exitListOnEmptyEnter = itemCommand((_attrs, { selection }) =>
-  selection.empty && selection.$from.parent.childCount === 0 ? OUT_OF_LIST : null,
+export const exitListOnEmptyEnter = itemCommand((attrs, { selection }) =>
+  selection.empty && selection.$from.parent.childCount === 0 ? leaveList(attrs) : null,
 );
 
-export const backspaceExitList = itemCommand((_attrs, { selection }) =>
-  selection.empty && selection.$from.parentOffset === 0 ? OUT_OF_LIST : null,
+export const backspaceExitList = itemCommand((attrs, { selection }) =>
+  selection.empty && selection.$from.parentOffset === 0 ? leaveList(attrs) : null,
 );
 
 /** Enter within an item: what stands behind the cursor becomes the next item. */

@@ -2,10 +2,10 @@ import { toggleMark as toolkitToggle } from "prosemirror-commands";
 import type { Attrs, Mark, MarkType } from "prosemirror-model";
 import type { EditorState, Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
+import { changeBlocks } from "./changeBlocks";
 import { currentMarks } from "./currentMarks";
 import { storedMarksToTextFormatting } from "./defaultTextFormatting";
 import type { EditorCommand } from "./extension";
-import { formatRange } from "./formatRange";
 import { cursorParagraphAttrs, setParagraphAttrs } from "./selectedParagraphs";
 
 /** Marks the selected text or, at a cursor, the text that is typed next. */
@@ -59,7 +59,9 @@ const changeMarks =
       dispatch(saveStoredMarksToParagraph(state, tr));
       return true;
     }
-    for (const { $from, $to } of selection.ranges) formatRange(tr, $from.pos, $to.pos, ofSelection);
+    for (const { $from, $to } of selection.ranges) {
+      changeBlocks(tr, $from.pos, $to.pos, ofSelection);
+    }
     dispatch(tr.scrollIntoView());
     return true;
   };

@@ -1,12 +1,15 @@
 import type { Node } from "prosemirror-model";
 import type { EditorSchema } from "./editorSchema";
+import { createParagraphLike } from "./nextParagraph";
 import { type TableCellAttrs, tableCellAttrs } from "./nodeAttrs";
 
-/** An empty cell that looks like the template. */
+/** An empty cell that looks like the template, as will its text. */
 export function createCellLike(template: Node, overrides?: Partial<TableCellAttrs>): Node {
   const { nodes }: EditorSchema = template.type.schema;
   const attrs = buildCellAttrsFromTemplate(template, overrides);
-  return nodes.tableCell.create(attrs, nodes.paragraph.create());
+  const text = template.children.find(({ type }) => type === nodes.paragraph);
+  const paragraph = text ? createParagraphLike(text) : nodes.paragraph.create();
+  return nodes.tableCell.create(attrs, paragraph);
 }
 
 /** Leaves out the formatting as read: a new cell is saved from its attributes alone. */

@@ -58,6 +58,10 @@ export interface ParagraphAttrs {
   outlineLevel: number | null;
   bookmarks: readonly { readonly id: number; readonly name: string }[] | null;
   _originalFormatting: ParagraphFormatting | null;
+  /** What the paragraph has from its style, which another style takes away. */
+  _styleFormatting: ParagraphFormatting | null;
+  /** Stays with a paragraph through all edits, and so tells which one of the file it was. */
+  _origin: object | null;
 }
 
 /** `horizontal` and `vertical` keep the file's offsets in EMU. */

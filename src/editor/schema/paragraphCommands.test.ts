@@ -4,6 +4,7 @@ import { applyStyle, generateTOC } from "./commands";
 import { insertPageBreak } from "./insertPageBreak";
 import type { ParagraphAttrs } from "./nodeAttrs";
 import { singletonManager } from "./schema";
+import { splitBlockClearBorders } from "./splitBlockClearBorders";
 import { marked, p, row, run, show, stateOf } from "./testDocs";
 
 type Blocks = (string | Node)[];
@@ -57,6 +58,18 @@ test.each<[string, unknown[], Blocks, string]>([
     "on[e{numPr:{numId:1,ilvl:0},listIsBullet:true} / two]{numPr:{numId:1,ilvl:2},listIsBullet:true}",
   ],
   [
+    "toggleBulletList",
+    [],
+    [p({ indentFirstLine: 360, _styleFormatting: { indentFirstLine: 360 } }, "one|")],
+    "one|{numPr:{numId:1,ilvl:0},listIsBullet:true}",
+  ],
+  [
+    "toggleBulletList",
+    [],
+    [p({ numPr: { numId: 1 }, _styleFormatting: { indentFirstLine: 360 } }, "one|")],
+    "one|{indentFirstLine:360}",
+  ],
+  [
     "toggleNumberedList",
     [],
     [p({ numPr: { numId: 2 } }, "on[e"), p(itemOfFile, "two]")],
@@ -88,6 +101,19 @@ test("a style replaces what it decides, in the whole paragraph and for the next 
   expect(styled?.storedMarks?.map((mark) => mark.type.name)).toEqual(["bold", "fontSize"]);
 });
 
+test("a new paragraph leaves what its style gave it when it gets another style", () => {
+  const body = {
+    styleId: "Body",
+    indentFirstLine: 360,
+    _styleFormatting: { indentFirstLine: 360 },
+  };
+  const state = run(stateOf(p(body, "one|")), splitBlockClearBorders);
+  const title = applyStyle("Title", { paragraphFormatting: { alignment: "center" } });
+  expect(show(state && run(state, title))).toBe(
+    "one{indentFirstLine:360,styleId:Body} / |{alignment:center,styleId:Title}",
+  );
+});
+
 test("a table of contents links to the headings, each with one bookmark for it", () => {
   expect(show(run(stateOf("one|"), generateTOC))).toBe("declined");
   let calls = 0;
@@ -110,6 +136,15 @@ test("a table of contents links to the headings, each with one bookmark for it",
 
 test.each<[Blocks, string]>([
   [["one|"], "one / pageBreak() / |"],
+  [
+    [p({ styleId: "Body", alignment: "both", pageBreakBefore: true }, "one|")],
+    "one{alignment:both,styleId:Body,pageBreakBefore:true} / pageBreak() / " +
+      "|{alignment:both,styleId:Body}",
+  ],
+  [
+    [p({ numPr: { numId: 5 }, indentLeft: 720, styleId: "Body" }, "one|")],
+    "one{indentLeft:720,numPr:{numId:5},styleId:Body} / pageBreak() / |{styleId:Body}",
+  ],
   [["on[e]"], "on / pageBreak() / |e"],
   [["|one"], "pageBreak() / |one"],
   [[row("one|")], "declined"],

@@ -40,6 +40,8 @@ export const paragraphNodeSpec: NodeSpec = {
     outlineLevel: null,
     bookmarks: null,
     _originalFormatting: null,
+    _styleFormatting: null,
+    _origin: null,
   }),
   parseDOM: [
     {

@@ -1,5 +1,6 @@
-import { Fragment, type Node, Slice } from "prosemirror-model";
+import type { Node, Slice } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
+import { mapParagraphs } from "./mapParagraphs";
 import { type ParagraphAttrs, paragraphAttrs } from "./nodeAttrs";
 
 /**
@@ -16,14 +17,11 @@ export function withoutRepeatedBookmarks(slice: Slice, { state }: EditorView): S
   doc.nodesBetween(0, selection.from, collect);
   doc.nodesBetween(selection.to, doc.content.size, collect);
 
-  const settle = (node: Node): Node => {
-    if (!node.isTextblock) return node.copy(settleAll(node.children));
-    const free = bookmarksOf(node).filter(({ name }) => !taken.has(name));
-    const attrs = { ...node.attrs, bookmarks: free.length > 0 ? free : null };
-    return node.type.create(attrs, node.content);
-  };
-  const settleAll = (siblings: readonly Node[]) => Fragment.from(siblings.map(settle));
-  return new Slice(settleAll(slice.content.content), slice.openStart, slice.openEnd);
+  return mapParagraphs(slice, ({ bookmarks }) => {
+    const free = bookmarks?.filter(({ name }) => !taken.has(name)) ?? [];
+    if (free.length === (bookmarks?.length ?? 0)) return null;
+    return { bookmarks: free.length > 0 ? free : null };
+  });
 }
 
 const bookmarksOf = (node: Node): NonNullable<ParagraphAttrs["bookmarks"]> =>

@@ -4,6 +4,7 @@ import { insertHyperlink, removeHyperlink, setHyperlink } from "./hyperlinkComma
 import { type MarkAttrs, markAttrs, type RevisionAttrs } from "./markAttrs";
 import { classRule } from "./markRules";
 import { deleteNoteRef, makeInsertNote } from "./noteCommands";
+import { deleteNoteNumber, noteNumberPlugin } from "./noteNumbers";
 import { readDataAttrs } from "./readDataAttrs";
 import { specAttrs } from "./specAttrs";
 
@@ -83,6 +84,11 @@ export const FootnoteRefExtension = createMarkExtension({
       insertEndnote: makeInsertNote(marks.footnoteRef, "endnote"),
       deleteNoteRef: () => deleteNoteRef(marks.footnoteRef),
     },
+    keyboardShortcuts: {
+      Backspace: deleteNoteNumber("backward"),
+      Delete: deleteNoteNumber("forward"),
+    },
+    plugins: [noteNumberPlugin],
   }),
 });
 

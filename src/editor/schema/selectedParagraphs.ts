@@ -1,8 +1,8 @@
 import type { Node } from "prosemirror-model";
 import type { EditorState, Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
+import { changeBlocks } from "./changeBlocks";
 import type { EditorCommand } from "./extension";
-import { formatRange } from "./formatRange";
 import { type ParagraphAttrs, paragraphAttrs } from "./nodeAttrs";
 
 /** Sets attributes on every paragraph that the selection touches, at any depth. */
@@ -25,7 +25,7 @@ export function formatSelectedParagraphs(
   format: (part: Transform, paragraph: Node, pos: number) => void,
 ): void {
   for (const { $from, $to } of tr.selection.ranges) {
-    formatRange(tr, $from.pos, $to.pos, (part, from, to) =>
+    changeBlocks(tr, $from.pos, $to.pos, (part, from, to) =>
       part.doc.nodesBetween(from, to, (node, pos) => {
         if (node.type.name !== "paragraph") return true;
         format(part, node, pos);

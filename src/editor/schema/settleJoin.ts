@@ -1,25 +1,33 @@
+import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
 import { paragraphAttrs } from "./nodeAttrs";
 import { setParagraphAttrs } from "./selectedParagraphs";
 
-/**
- * Where a deletion made one paragraph of two, the toolkit leaves it the attributes of the first.
- * But it also has the bookmarks of the second and ends the section that the second ended.
- */
+/** For a transaction that made one paragraph of two. */
 export function settleJoin(tr: Transaction): Transaction {
-  const [deletion] = tr.mapping.maps;
-  deletion?.forEach((_from, to, _newFrom, newTo) => {
-    const second = tr.before.resolve(to).parent;
-    const $joined = tr.doc.resolve(newTo);
-    const joined = $joined.parent;
-    const areParagraphs = [second, joined].every(({ type }) => type.name === "paragraph");
-    if (!areParagraphs || joined.attrs === second.attrs) return;
-    const { bookmarks, sectionBreakType, sectionProperties } = paragraphAttrs(second);
-    const own = paragraphAttrs(joined).bookmarks;
-    setParagraphAttrs(tr, $joined.before(), {
-      ...(bookmarks && { bookmarks: [...(own ?? []), ...bookmarks] }),
-      ...(sectionBreakType && { sectionBreakType, sectionProperties }),
+  for (const [step, before] of [...tr.docs].entries()) {
+    const later = tr.mapping.slice(step + 1);
+    tr.mapping.maps[step]?.forEach((_from, to, newFrom, newTo) => {
+      if (newFrom === newTo) settleEnd(tr, before.resolve(to).parent, later.map(newTo));
     });
-  });
+  }
   return tr;
+}
+
+/**
+ * Where the rest of a second paragraph has come to the end of another one, at `pos`, the toolkit leaves
+ * that the attributes it had. But it also has the bookmarks of the second and ends the section that the
+ * second ended.
+ */
+export function settleEnd(tr: Transaction, second: Node, pos: number): void {
+  const $joined = tr.doc.resolve(pos);
+  const joined = $joined.parent;
+  const areParagraphs = [second, joined].every(({ type }) => type.name === "paragraph");
+  if (!areParagraphs || joined.attrs === second.attrs) return;
+  const { bookmarks, sectionBreakType, sectionProperties } = paragraphAttrs(second);
+  const own = paragraphAttrs(joined).bookmarks;
+  setParagraphAttrs(tr, $joined.before(), {
+    ...(bookmarks && { bookmarks: [...(own ?? []), ...bookmarks] }),
+    ...(sectionBreakType && { sectionBreakType, sectionProperties }),
+  });
 }

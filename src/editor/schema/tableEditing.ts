@@ -1,5 +1,11 @@
 import { keydownHandler } from "prosemirror-keymap";
-import { type EditorState, Plugin } from "prosemirror-state";
+import {
+  type EditorState,
+  Plugin,
+  type Selection,
+  TextSelection,
+  type Transaction,
+} from "prosemirror-state";
 import { tableEditing } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import { deleteTableIfSelected } from "./deleteTable";
@@ -29,11 +35,35 @@ export function createTableEditing(): Plugin {
       },
     },
     appendTransaction(transactions, before, state) {
-      const filled = selectsGap(state.selection) && fillGaps(state);
-      return filled || spec.appendTransaction?.call(this, transactions, before, state);
+      const { selection } = state;
+      const filled = selectsGap(selection) && fillGaps(state);
+      // After a deletion the toolkit would search all the rest of the book for broken tables to mend.
+      const known = transactions.some(changesTable) ? before : state;
+      const settled = filled || spec.appendTransaction?.call(this, transactions, known, state);
+      // The toolkit would select the first paragraph alone if the last place is the start of another.
+      if (!settled || !leavesTable(selection)) return settled;
+      return settled.setSelection(selection.map(settled.doc, settled.mapping));
     },
   });
 }
+
+/** Whether there is a table where a text was changed. */
+function changesTable(transaction: Transaction): boolean {
+  const { from, to } = transaction.changedRange() ?? { from: 0, to: 0 };
+  let hasTable = false;
+  transaction.doc.nodesBetween(from, to, ({ isTextblock, type }) => {
+    hasTable ||= type.spec.tableRole === "table";
+    return !hasTable && !isTextblock;
+  });
+  return hasTable;
+}
+
+/** Whether text is selected that begins or ends outside of the table around the other end. */
+const leavesTable = (selection: Selection) =>
+  selection instanceof TextSelection &&
+  !/table|row/.test(
+    selection.$from.node(selection.$from.sharedDepth(selection.to)).type.spec.tableRole,
+  );
 
 /**
  * When it has pasted cells the toolkit selects them, and throws if the last place among them belongs

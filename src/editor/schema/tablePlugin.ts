@@ -9,6 +9,7 @@ import {
   setTableBorders,
   setTableBorderWidth,
 } from "./cellBorders";
+import { goToCellAbove } from "./cellNavigation";
 import {
   setCellFillColor,
   setCellMargins,
@@ -42,7 +43,11 @@ export const TablePluginExtension = createExtension({
       createTableEditing(),
       activeCellPlugin,
     ],
-    keyboardShortcuts: { Backspace: deleteAtTable, Delete: deleteAtTable },
+    keyboardShortcuts: {
+      Backspace: deleteAtTable,
+      Delete: deleteAtTable,
+      ArrowLeft: goToCellAbove,
+    },
     commands: {
       insertTable,
       addRowAbove: () => addRowAbove,

@@ -63,3 +63,10 @@ test("a row that ends early stays so while the author types, and until cells bey
   const emptied = selected!.apply(selected!.tr.deleteSelection());
   expect(drawTable(emptied.doc.child(1))).toBe("1 2 / 3 4");
 });
+
+test("paragraphs deleted above a table leave it as the file has it, cells that end too low included", () => {
+  const tooLow = schema.node("tableCell", { rowspan: 9 }, p({}, "a"));
+  const table = schema.node("table", null, schema.node("tableRow", null, tooLow));
+  const state = stateOf("[a", "b", "c", "d", "e]", table);
+  expect(state.apply(state.tr.deleteSelection()).doc.child(1)).toBe(table);
+});

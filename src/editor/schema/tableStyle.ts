@@ -1,4 +1,5 @@
 import type { BorderSpec } from "../../model/formatting";
+import { sum } from "../../model/sum";
 import type { SideMargins, TableAttrs, TableCellAttrs } from "./nodeAttrs";
 
 // The elements of tables reckon with 1.333 pixels a point and whole pixels.
@@ -52,7 +53,7 @@ export function buildCellWidthStyles({
   width,
   widthType,
 }: Pick<TableCellAttrs, "colwidth" | "width" | "widthType">): string[] {
-  if (colwidth?.length) return [`width: ${colwidth.reduce((sum, px) => sum + px, 0)}px`];
+  if (colwidth?.length) return [`width: ${sum(colwidth)}px`];
   if (!width) return [];
   return [`width: ${widthType === "pct" ? `${width}%` : `${twipsToWholePixels(width)}px`}`];
 }

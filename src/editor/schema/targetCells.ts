@@ -4,7 +4,7 @@ import { CellSelection } from "prosemirror-tables";
 import { findCellInfo } from "./findCellInfo";
 import type { GridCell, TableCellGrid } from "./tableGrid";
 
-export interface TargetCell {
+interface TargetCell {
   pos: number;
   node: Node;
 }

@@ -87,7 +87,8 @@ function showNode(node: Node): string {
 
 function showSet({ type, attrs }: Node | Mark): string {
   const set = Object.entries(attrs).filter(
-    ([name, value]) => value !== null && value !== type.spec.attrs?.[name]?.default,
+    ([name, value]) =>
+      value !== null && value !== type.spec.attrs?.[name]?.default && !name.startsWith("_"),
   );
   return set.length > 0 ? JSON.stringify(Object.fromEntries(set)).replaceAll('"', "") : "";
 }

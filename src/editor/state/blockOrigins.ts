@@ -101,4 +101,4 @@ const lastingIdentity = (node: Node): object => (node.isAtom ? node : node.attrs
 
 /** What a change of attributes leaves in place. */
 const lastingTrace = (node: Node): object | null =>
-  node.attrs._originalFormatting ?? node.firstChild;
+  node.attrs._origin ?? node.attrs._originalFormatting ?? node.firstChild;

@@ -1,5 +1,5 @@
 import type { BlockContent } from "../../model/document";
-import type { Paragraph, ParagraphContent } from "../../model/paragraph";
+import { isCommentRangeMarker, type Paragraph, type ParagraphContent } from "../../model/paragraph";
 
 import { groupBy, type Strand } from "./strands";
 import { updateRecord } from "./updateRecord";
@@ -53,7 +53,7 @@ export function joinCommentRanges(
     }
   }
   const isSurplus = (item: ParagraphContent) =>
-    (item.type === "commentRangeStart" || item.type === "commentRangeEnd") &&
+    isCommentRangeMarker(item) &&
     commentIds.has(item.id) &&
     item !== (item.type === "commentRangeStart" ? starts : ends).get(item.id);
   return withoutItems(blocks, isSurplus);

@@ -2,6 +2,7 @@ import type { Node } from "prosemirror-model";
 import type { Document } from "../../model/document";
 import { markAttrs } from "../schema/markAttrs";
 import { EditorLists } from "./editorLists";
+import { once } from "./once";
 import { resolverOf, type StyleResolver } from "./styleResolver";
 
 /** What the blocks of an editing document need to know of the whole on their way to the model. */
@@ -31,14 +32,6 @@ export function startConversion(doc: Node, base?: Document): Conversion {
     isCommentShown: (id) => comments().has(id),
     isRepeatedId: (paraId) => paraId !== null && repeatedIds().has(paraId),
     rangedComments: new Set(),
-  };
-}
-
-function once<Result>(compute: () => Result): () => Result {
-  let result: { value: Result } | undefined;
-  return () => {
-    result ??= { value: compute() };
-    return result.value;
   };
 }
 

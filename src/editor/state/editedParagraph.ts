@@ -1,7 +1,7 @@
 import type { Node, NodeType } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
 import { formattingEquals } from "../../model/formattingEquals";
-import type { Paragraph } from "../../model/paragraph";
+import { isCommentRangeMarker, type Paragraph } from "../../model/paragraph";
 import { type ParagraphAttrs, paragraphAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
 import type { ParagraphOrigin, PlacedNode } from "./blockFamilies";
@@ -162,7 +162,7 @@ function strandsOf(
     }
     const { item } = strand;
     if (isCopy) return !("id" in item);
-    if (item.type !== "commentRangeStart" && item.type !== "commentRangeEnd") return true;
+    if (!isCommentRangeMarker(item)) return true;
     const { id } = item;
     const ends = block.content.filter(
       (one) => "id" in one && one.id === id && one.type.startsWith("comment"),

@@ -1,4 +1,4 @@
-import { EditorState, type Transaction } from "prosemirror-state";
+import { AllSelection, EditorState, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import type { Document } from "../../model/document";
 import type { ParagraphFormatting, TextFormatting } from "../../model/formatting";
@@ -189,6 +189,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     (tr, at) => tr.delete(at("ne"), at("ther")),
     "o {styleId:Strong}ther <symbol>",
   ],
+  [
+    "all deleted, also the chart that is not shown",
+    [[run([{ type: "rawXml", xml: "<w:drawing/>" }]), run("one")], [run("two")]],
+    (tr) => tr.setSelection(new AllSelection(tr.doc)).deleteSelection(),
+    "",
+  ],
   ["text before a page break", [[run("a"), pageBreak, run("b")]], type("x", "a"), "xa <break> b"],
   [
     "new page breaks",
@@ -268,6 +274,11 @@ const STYLES: StyleDefinitions = {
       pPr: { indentLeft: 720, keepNext: true },
       rPr: { fontSize: 20 },
     },
+    {
+      styleId: "List",
+      type: "paragraph",
+      pPr: { indentLeft: 720, indentFirstLine: -360, hangingIndent: true },
+    },
   ],
 };
 
@@ -293,9 +304,21 @@ test.each<[string, ParagraphFormatting, Partial<ParagraphAttrs>, ParagraphFormat
     { styleId: "Heading", pageBreakBefore: false, keepNext: true },
   ],
   [
+    "a hanging indent of another size",
+    { styleId: "List" },
+    { indentFirstLine: 200 },
+    { styleId: "List", indentFirstLine: 200, hangingIndent: true },
+  ],
+  [
+    "a list level, which has indents of its own",
+    { styleId: "List", numPr: { numId: 3 } },
+    { numPr: { numId: 3, ilvl: 1 }, indentLeft: null, indentFirstLine: null, hangingIndent: null },
+    { styleId: "List", numPr: { numId: 3, ilvl: 1 } },
+  ],
+  [
     "another style",
     { styleId: "Heading", alignment: "right", widowControl: false },
-    { styleId: "Quote", indentLeft: 720, spaceBefore: null, numPr: null },
+    { styleId: "Quote", indentLeft: 720, keepNext: true, spaceBefore: null, numPr: null },
     { styleId: "Quote", alignment: "right", widowControl: false },
   ],
 ])("the formatting of a paragraph after %s", (_what, formatting, attrs, expected) => {
@@ -336,6 +359,14 @@ test.each<[string, TextFormatting | undefined, Edit, string]>([
   expect(showAll(edit(document, change))).toBe(expected);
 });
 
+test("a chart, which is not shown, stays in a paragraph that is formatted", () => {
+  const chart = para(run([{ type: "rawXml", xml: "<w:drawing/>" }]));
+  const after = edit(documentOf([chart]), (tr) => tr.setNodeAttribute(0, "alignment", "center"));
+  expect(after.package.document.content).toEqual([
+    { ...chart, formatting: { alignment: "center" } },
+  ]);
+});
+
 test("a new paragraph says only what its style does not", () => {
   const document = documentOf([para("a")], { styles: STYLES });
   const attrs = { styleId: "Quote", indentLeft: 720, spaceAfter: 100 };
@@ -347,6 +378,14 @@ test("a new paragraph says only what its style does not", () => {
     run("b", { italic: true, italicCs: true }),
   );
   expect(after.package.document.content).toEqual([added, para("a")]);
+});
+
+test("the paragraph behind a title stays on its page, also when the style begins a new one", () => {
+  const title = { styleId: "Title", type: "paragraph", pPr: { pageBreakBefore: true } } as const;
+  const document = documentOf([para("a")], { styles: { styles: [title] } });
+  const after = edit(document, (tr) => tr.insert(0, p({ styleId: "Title" }, "b")));
+  const [behind] = after.package.document.content;
+  expect(behind).toMatchObject({ formatting: { styleId: "Title", pageBreakBefore: false } });
 });
 
 /** The blocks by their places in the document before, a changed one with the places of its items. */

@@ -57,6 +57,17 @@ test.each<[string, Node[], string]>([
     "<footnoteRef> x",
   ],
   [
+    "a note's number with one bold digit",
+    [
+      p(
+        {},
+        marked("1", { footnoteRef: { id: "12" } }),
+        marked("2", { footnoteRef: { id: "12" }, bold: {} }),
+      ),
+    ],
+    "<footnoteRef>",
+  ],
+  [
     "tracked changes",
     [
       p(
@@ -118,6 +129,11 @@ test.each<[string, Node[], string]>([
   [
     "a control with a tracked change",
     [p({}, sdt.create(null, [schema.text("a"), marked("b", { insertion: revision(1) })]))],
+    "inlineSdt(a b)",
+  ],
+  [
+    "a control pasted into another",
+    [p({}, sdt.create(null, [schema.text("a"), sdt.create(null, schema.text("b"))]))],
     "inlineSdt(a b)",
   ],
 ])("%s", (_what, blocks, expected) => expect(showAll(...blocks)).toBe(expected));

@@ -8,7 +8,7 @@ import { commonEnds } from "./commonStretches";
  * that number, is a node of its own.
  */
 export const inlineNodesOf = (parent: Node): Node[] =>
-  parent.children.flatMap((node) => {
+  joinNumbers(parent.children).flatMap((node) => {
     const note = noteMarkOf(node);
     const { text } = node;
     if (!note || !text) return node;
@@ -19,6 +19,18 @@ export const inlineNodesOf = (parent: Node): Node[] =>
     const nodes = [schema.text(id, node.marks), schema.text(extra, note.removeFromSet(node.marks))];
     return start > 0 ? nodes : nodes.reverse();
   });
+
+/** A number of which only some digits were formatted stands in several nodes. */
+function joinNumbers(nodes: readonly Node[]): Node[] {
+  const joined: Node[] = [];
+  for (const node of nodes) {
+    const last = joined.at(-1);
+    if (last?.isText && node.isText && noteMarkOf(last)?.isInSet(node.marks)) {
+      joined[joined.length - 1] = schema.text(`${last.text}${node.text}`, last.marks);
+    } else joined.push(node);
+  }
+  return joined;
+}
 
 export const noteMarkOf = (node: Node) => schema.marks.footnoteRef.isInSet(node.marks);
 

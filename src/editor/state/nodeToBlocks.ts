@@ -118,12 +118,14 @@ function convertPMTable(node: Node, conversion: Conversion, isCopy = false): Tab
   const origin = originOf(node);
   const old = origin?.block.type === "table" ? origin.block : undefined;
   const loaded = old && origin?.nodes[0];
+  const attrs = tableAttrs(node);
+  const isRestyled = attrs.styleId !== (loaded ? tableAttrs(loaded).styleId : null);
   const oldRows = node.children.map((row) => (isCopy ? undefined : rowOriginOf(row)?.part));
   const cells = addContinuedCells(
     node.children.map((row) =>
       row.children.map((cell) => ({
         node: cell,
-        cell: convertPMTableCell(cell, conversion, isCopy),
+        cell: convertPMTableCell(cell, conversion, isCopy, isRestyled),
       })),
     ),
     oldRows,
@@ -132,7 +134,6 @@ function convertPMTable(node: Node, conversion: Conversion, isCopy = false): Tab
     convertPMTableRow(row, cells[index] ?? [], isCopy),
   );
 
-  const attrs = tableAttrs(node);
   const formatting = tableAttrsToFormatting(attrs, loaded && tableAttrs(loaded));
   const borders = attrs._originalFormatting || attrs.styleId ? undefined : inferTableBorders(rows);
   const table: Table = {
@@ -155,7 +156,12 @@ function convertPMTableRow(node: Node, cells: readonly TableCell[], isCopy: bool
   return origin && !isCopy ? updateRecord(origin.part, row) : definedFields(row);
 }
 
-function convertPMTableCell(node: Node, conversion: Conversion, isCopy: boolean): TableCell {
+function convertPMTableCell(
+  node: Node,
+  conversion: Conversion,
+  isCopy: boolean,
+  isRestyled: boolean,
+): TableCell {
   const origin = cellOriginOf(node);
   if (origin?.node === node && !isCopy) return origin.part;
   const cell: TableCell = {
@@ -164,6 +170,7 @@ function convertPMTableCell(node: Node, conversion: Conversion, isCopy: boolean)
     formatting: tableCellAttrsToFormatting(
       tableCellAttrs(node),
       origin && tableCellAttrs(origin.node),
+      isRestyled,
     ),
   };
   return origin && !isCopy ? updateRecord(origin.part, cell) : definedFields(cell);

@@ -135,11 +135,11 @@ function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
   }
 }
 
-/** A content control holds runs and links only: of changes and fields it keeps the runs. */
+/** A content control holds runs and links only: of changes, fields and inner controls it keeps these. */
 export const controlContentOf = (strands: readonly Strand[]): InlineSdt["content"] =>
   putTogether(strands.map(({ change, ...strand }) => strand)).flatMap((item) => {
     if (item.type === "run" || item.type === "hyperlink") return item;
-    if (item.type === "simpleField") return item.content;
+    if (item.type === "simpleField" || item.type === "inlineSdt") return item.content;
     return item.type === "complexField" ? item.fieldResult : [];
   });
 

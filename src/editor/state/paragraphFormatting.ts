@@ -2,6 +2,7 @@ import { anyFields, definedFields } from "../../model/definedFields";
 import type { ParagraphFormatting } from "../../model/formatting";
 import { formattingEquals } from "../../model/formattingEquals";
 import { STYLE_ATTRS } from "../schema/applyStyle";
+import { isListItem, WITHOUT_INDENT } from "../schema/listItems";
 import type { ParagraphAttrs } from "../schema/nodeAttrs";
 import { setFields } from "../schema/setFields";
 import { followChanges } from "./followChanges";
@@ -22,17 +23,25 @@ export function paragraphAttrsToFormatting(
   if (!loaded && !resolver) return stored ? updateStored(stored, attrs) : formattingOf(attrs);
 
   const styled = anyFields<ParagraphFormatting>({ styleId: attrs.styleId || undefined });
-  // What a new paragraph does not say is up to its style.
-  if (!loaded && !stored) return followAttrs(styled, attrsOf(styled, resolver), attrs);
+  if (!loaded && !stored) {
+    // What a new paragraph does not say is up to its style. But behind a chapter's title it is written
+    // on the same page, also where the style of titles begins a new one.
+    return followAttrs(styled, attrsOf(styled, resolver), attrs, { pageBreakBefore: false });
+  }
   const shown = loaded ?? attrsOf(stored, resolver);
-  const off = switchedOff(resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting);
+  const style = resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting;
+  // An item without indents of its own has those of its list, also where the style has others.
+  const off = switchedOff(isListItem(attrs) ? withoutIndents(style) : style);
   if (!resolver || attrs.styleId === shown.styleId) return followAttrs(stored, shown, attrs, off);
 
   // Of what an applied style gives, only that counts which is different now.
   const given = attrsOf(styled, resolver);
   const before = Object.fromEntries(GIVEN_BY_STYLE.map((name) => [name, given[name]]));
   const own = Object.entries(stored ?? {}).filter(([field]) => !(field in before));
-  return followAttrs(Object.fromEntries(own), { ...shown, ...before }, attrs, off);
+  // To an item of another list than the style's, that list gives indents before the style does.
+  const isInOwnList = isListItem(attrs) && !formattingEquals(attrs.numPr, given.numPr);
+  const unchanged = { ...shown, ...before, ...(isInOwnList && WITHOUT_INDENT) };
+  return followAttrs(Object.fromEntries(own), unchanged, attrs, off);
 }
 
 type ShownAttrs = ReturnType<typeof paragraphFormattingToAttrs>;
@@ -50,9 +59,15 @@ function followAttrs(
   after: ShownAttrs,
   off?: ParagraphFormatting,
 ): ParagraphFormatting | undefined {
+  const old = formattingOf(before) ?? {};
+  const { indentFirstLine, hangingIndent } = after;
+  const isNewFirstLine =
+    indentFirstLine !== null &&
+    (indentFirstLine !== before.indentFirstLine || hangingIndent !== before.hangingIndent);
   const updated = followChanges(
     formatting,
-    formattingOf(before) ?? {},
+    // In the file an indent and whether it hangs are one value, so that both change together.
+    isNewFirstLine ? { ...old, indentFirstLine: undefined, hangingIndent: !hangingIndent } : old,
     formattingOf(after) ?? {},
     off,
   );
@@ -86,6 +101,13 @@ const OFF: ParagraphFormatting = {
   // The level of body text.
   outlineLevel: 9,
 };
+
+const withoutIndents = ({
+  indentLeft,
+  indentFirstLine,
+  hangingIndent,
+  ...others
+}: ParagraphFormatting = {}): ParagraphFormatting => others;
 
 function switchedOff(style: ParagraphFormatting = {}): ParagraphFormatting {
   const off = Object.entries(OFF).filter(([field]) => field in style);

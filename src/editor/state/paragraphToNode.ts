@@ -143,6 +143,8 @@ export function paragraphFormattingToAttrs(
     sectionBreakType: sectionBreakType(sectionProperties?.sectionStart),
     sectionProperties: sectionProperties ?? null,
     _originalFormatting: own ?? null,
+    _styleFormatting: inherited ?? null,
+    _origin: {},
   };
 }
 

@@ -1,5 +1,5 @@
 import type { EditorCommand } from "../schema/extension";
-import { formatText, inlineStretches } from "./textRanges";
+import { changeRange, inlineStretches } from "./textRanges";
 
 /** Settles all tracked changes between two positions, whoever made them. */
 export const resolveChange =
@@ -12,12 +12,14 @@ export const resolveChange =
     if (!dispatch || from >= end) return true;
     const [kept, removed] = mode === "accept" ? [insertion, deletion] : [deletion, insertion];
     const { tr } = state;
-    formatText(tr, from, end, (part, start, stop) => part.removeMark(start, stop, kept));
-    const gone = inlineStretches(tr.doc, from, end).filter(({ node }) =>
-      removed.isInSet(node.marks),
-    );
-    // Back to front, so that the positions still to come stay valid.
-    for (const stretch of gone.toReversed()) tr.delete(stretch.from, stretch.to);
+    changeRange(tr, from, end, (part, start, stop) => {
+      part.removeMark(start, stop, kept);
+      const gone = inlineStretches(part.doc, start, stop).filter(({ node }) =>
+        removed.isInSet(node.marks),
+      );
+      // Back to front, so that the positions still to come stay valid.
+      for (const stretch of gone.toReversed()) part.delete(stretch.from, stretch.to);
+    });
     if (tr.docChanged) dispatch(tr);
     return true;
   };

@@ -50,7 +50,8 @@ export function settleSections(doc: Node, body: DocumentBody): DocumentBody {
   );
   if (breaks.length === 0 || breaks.length !== ends.length) return body;
 
-  const sections = [body.finalSectionProperties ?? {}];
+  // An empty record would leave no trace in the file, and with it the break would go.
+  const sections = [body.finalSectionProperties ?? { sectionStart: "nextPage" }];
   for (const { sectionProperties } of breaks.toReversed()) {
     sections.unshift(sectionProperties ?? sections[0] ?? {});
   }

@@ -46,6 +46,18 @@ test.each([
   expect(settled).toEqual([accepted, rejected]);
 });
 
+test("thousands of changes are settled at once, and undo brings the very paragraphs back", () => {
+  const lines = Array.from({ length: 5000 }, () => "{-B old}{+B new} text / same");
+  const before = suggestingState(`${lines.join(" / ")} / {-B a}b{+B c}|d`);
+  const after = perform(before, acceptAll);
+  const { doc, selection } = after;
+  expect([doc.child(0).textContent, doc.child(1)]).toEqual(["new text", before.doc.child(1)]);
+  expect(selection.$from.parent.textBetween(0, selection.$from.parentOffset)).toBe("bc");
+  const undone = perform(after, undo);
+  expect(undone.selection.eq(before.selection)).toBe(true);
+  expect(undone.doc.children.every((node, index) => node === before.doc.child(index))).toBe(true);
+});
+
 const write =
   (edit: (state: EditorState) => EditorState["tr"]): EditorCommand =>
   (state, dispatch) => {

@@ -1,5 +1,6 @@
 import { anyFields, definedFields } from "../../model/definedFields";
-import type { ShadingProperties } from "../../model/formatting";
+import type { BorderSpec, ShadingProperties } from "../../model/formatting";
+import { formattingEquals } from "../../model/formattingEquals";
 import type {
   CellMargins,
   TableBorders,
@@ -73,23 +74,31 @@ const formattingOfRow = (attrs: TableRowAttrs): TableRowFormatting =>
     header: attrs.isHeader || undefined,
   });
 
+/** In a table that got another style, `isRestyled`, a cell says itself what it took over before. */
 export function tableCellAttrsToFormatting(
   attrs: TableCellAttrs,
   loaded?: TableCellAttrs,
+  isRestyled = false,
 ): TableCellFormatting | undefined {
   const stored = attrs._originalFormatting ?? undefined;
-  const formatting = formattingOfCell(attrs);
+  const shown = formattingOfCell(attrs);
+  const formatting = isRestyled ? withFullLook(shown) : shown;
   if (loaded) {
-    const before = formattingOfCell(loaded);
+    const shownBefore = formattingOfCell(loaded);
+    const ownLook = { borders: stored?.borders, shading: stored?.shading && shownBefore.shading };
+    const before = isRestyled ? { ...shownBefore, ...ownLook } : shownBefore;
     // A fill that is not the cell's own comes from the table's style.
-    const off = stored?.shading ? {} : { shading: NO_FILL };
+    const off = { borders: NO_BORDERS, ...(!stored?.shading && { shading: NO_FILL }) };
     const updated = followChanges(stored, before, formatting, off);
     if (updated === stored) return stored;
     const { borders, margins } = formatting;
+    const isSame = formattingEquals(before.borders, borders);
     return anyFields<TableCellFormatting>({
       ...updated,
       // Each side for itself: those that the table gives shall go on following the table.
-      borders: followChanges(stored?.borders, before.borders ?? {}, borders ?? {}),
+      borders: isSame
+        ? stored?.borders
+        : followChanges(stored?.borders, before.borders ?? {}, { ...NO_BORDERS, ...borders }),
       margins: followChanges(stored?.margins, before.margins ?? {}, margins ?? {}),
     });
   }
@@ -107,7 +116,23 @@ export function tableCellAttrsToFormatting(
   });
 }
 
+const NO_BORDER: BorderSpec = { style: "none" };
+
+/** A side that a cell does not name would have the border of the table. */
+const NO_BORDERS: TableBorders = {
+  top: NO_BORDER,
+  bottom: NO_BORDER,
+  left: NO_BORDER,
+  right: NO_BORDER,
+};
+
 const NO_FILL: ShadingProperties = { pattern: "clear", fill: { auto: true } };
+
+const withFullLook = (formatting: TableCellFormatting): TableCellFormatting => ({
+  ...formatting,
+  borders: { ...NO_BORDERS, ...formatting.borders },
+  shading: formatting.shading ?? NO_FILL,
+});
 
 const formattingOfCell = (attrs: TableCellAttrs): TableCellFormatting =>
   definedFields<TableCellFormatting>({

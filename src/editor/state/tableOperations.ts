@@ -1,4 +1,5 @@
 import type { BlockContent, Document } from "../../model/document";
+import { sum } from "../../model/sum";
 import type { Table, TableCell, TableCellFormatting, TableRow } from "../../model/table";
 
 // Changes of a table of the document model. Columns are counted in the table grid; what a change
@@ -102,7 +103,7 @@ export const isMerged = (cell: TableCell): boolean =>
 
 const spanOf = (cell: TableCell) => cell.formatting?.gridSpan ?? 1;
 
-const columnsOf = ({ cells }: TableRow) => cells.reduce((sum, cell) => sum + spanOf(cell), 0);
+const columnsOf = ({ cells }: TableRow) => sum(cells.map(spanOf));
 
 const placeBeside = (index: number, position: Position) =>
   position === "before" ? index : index + 1;

@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
 import { mergeFields } from "../../model/mergeFormatting";
+import { sum } from "../../model/sum";
 import type {
   CellMargins,
   ConditionalFormatStyle,
@@ -126,7 +127,6 @@ function convertModelTableRow(
 type CellPlace = Readonly<{ row: number; column: number; rowSpan: number; isHeaderRow: boolean }>;
 
 const gridSpan = (cell: TableCell) => cell.formatting?.gridSpan ?? 1;
-const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
 
 const isFirstColumn = (place: CellPlace) => place.column === 0;
 const isLastColumn = (cell: TableCell, place: CellPlace, { columnCount }: TableContext) =>

@@ -1,11 +1,16 @@
 import type { Node } from "prosemirror-model";
+import { EditorState } from "prosemirror-state";
 import { Transform } from "prosemirror-transform";
 import { expect, test } from "vitest";
 import type { BlockContent } from "../../model/document";
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import type { Table, TableLook } from "../../model/table";
+import { applyTableStyle, type TableStyleData } from "../schema/applyTableStyle";
 import { type TableCellAttrs, tableCellAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
+import { addRowBelow } from "../schema/tableRows";
+import { run } from "../schema/testDocs";
+import { drawBorders } from "../schema/testTables";
 import { extractBlocks, fromProseDoc } from "./fromProseDoc";
 import { cell, documentOf, table } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
@@ -125,6 +130,32 @@ test("a cell goes without the fill of the table's style, and keeps the margins t
   expect(fills(node)).toBe("v1 / ");
   expect(showCells(node, ({ margins }) => Object.values(margins ?? {}))).toBe("5,5 / 7,5");
 });
+
+test.each<[string, Omit<TableStyleData, "styleId">]>([
+  ["no lines", {}],
+  [
+    "the lines and fills that it had",
+    {
+      tableBorders: { top: { style: "double" }, insideH: { style: "single" } },
+      conditionals: { band1Horz: { backgroundColor: "h1" } },
+    },
+  ],
+])(
+  "a table that gets a style with %s, and then a row, looks so when opened again",
+  (_what, style) => {
+    const formatting = { styleId: "Grid", look: { noVBand: true } };
+    const before = documentOf([{ ...table(["a"], ["b"]), formatting }], { styles });
+    const state = EditorState.create({ doc: toProseDoc(before, { styles }) });
+    const styled = run(state, applyTableStyle({ styleId: "New", ...style }));
+    const { doc } = run(styled!, addRowBelow)!;
+    const opened = toProseDoc(fromProseDoc(doc, before), { styles });
+    const look = (one: Node) => [
+      drawBorders(one.child(0)),
+      showCells(one.child(0), ({ backgroundColor }) => backgroundColor),
+    ];
+    expect(look(opened)).toEqual(look(doc));
+  },
+);
 
 test("a table made in the editor has the borders of its first cell and all its cells", () => {
   const bottom = { style: "single" };

@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
-import { formatRange } from "../schema/formatRange";
+import { changeBlocks } from "../schema/changeBlocks";
 
 /** An inline node, or the part of a text that lies in the range asked for. */
 export type InlineStretch = Readonly<{ node: Node; from: number; to: number }>;
@@ -19,14 +19,14 @@ export function inlineStretches(doc: Node, from: number, to: number): InlineStre
 export const textStretches = (doc: Node, from: number, to: number): InlineStretch[] =>
   inlineStretches(doc, from, to).filter(({ node }) => node.isText);
 
-/** Like `formatRange`, and quicker within one paragraph. */
-export function formatText(
+/** Like `changeBlocks`, and quicker within one paragraph. */
+export function changeRange(
   tr: Transaction,
   from: number,
   to: number,
-  format: (part: Transform, from: number, to: number) => void,
+  change: (part: Transform, from: number, to: number) => void,
 ): void {
   const $from = tr.doc.resolve(from);
-  if ($from.parent.inlineContent && to <= $from.end()) format(tr, from, to);
-  else formatRange(tr, from, to, format);
+  if ($from.parent.inlineContent && to <= $from.end()) change(tr, from, to);
+  else changeBlocks(tr, from, to, change);
 }

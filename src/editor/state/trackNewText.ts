@@ -1,9 +1,10 @@
 import { isHistoryTransaction } from "prosemirror-history";
 import type { EditorState, Transaction } from "prosemirror-state";
 import { Mapping } from "prosemirror-transform";
+import { once } from "./once";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
-import { formatText, textStretches } from "./textRanges";
+import { changeRange, textStretches } from "./textRanges";
 
 /**
  * Marks text as inserted that was not typed but pasted, dropped or put in by a command. `state` is
@@ -19,18 +20,18 @@ export function trackNewText(
   const edit = transactions[first];
   if (!insertion || !deletion || !edit) return null;
   const mark = insertion.create(makeMarkAttrs(author));
-  const removed = removedTexts(edit);
+  const removed = once(() => removedTexts(edit));
   const maps = transactions.slice(first).flatMap(({ mapping }) => mapping.maps);
   const tr = state.tr.setMeta(SUGGESTION_META, true);
   for (const index of edit.steps.keys()) {
     maps[index]?.forEach((_oldStart, _oldEnd, newStart, newEnd) => {
       if (newStart === newEnd) return;
       const later = new Mapping(maps.slice(index + 1));
-      formatText(tr, later.map(newStart), later.map(newEnd, -1), (part, start, end) => {
+      changeRange(tr, later.map(newStart), later.map(newEnd, -1), (part, start, end) => {
         for (const { node, from, to } of textStretches(part.doc, start, end)) {
           const isTracked = insertion.isInSet(node.marks) || deletion.isInSet(node.marks);
           // Text that has only moved is not new: whoever rejects the change would lose it.
-          const isMoved = removed.has(part.doc.textBetween(from, to));
+          const isMoved = removed().has(part.doc.textBetween(from, to));
           if (!isTracked && !isMoved) part.addMark(from, to, mark);
         }
       });

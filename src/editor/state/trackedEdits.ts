@@ -2,10 +2,10 @@ import type { Node, ResolvedPos } from "prosemirror-model";
 import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { markAttrs } from "../schema/markAttrs";
-import { noteMarkOf } from "./inlineNodes";
+import { besideNote } from "../schema/noteNumbers";
 import { findAdjacentRevision, makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
-import { formatText, type InlineStretch, textStretches } from "./textRanges";
+import { changeRange, type InlineStretch, textStretches } from "./textRanges";
 
 type Range = Readonly<{ from: number; to: number }>;
 type Direction = "backward" | "forward";
@@ -57,26 +57,24 @@ export function handleSuggestionDelete(
 
 /** The author's own insertions go, all other text is marked. What is no text stays as it is. */
 function markRangeAsDeleted(tr: Transaction, ranges: readonly Range[], author: string): void {
-  const text = ranges.flatMap(({ from, to }) => textStretches(tr.doc, from, to));
+  const [first] = ranges;
+  const hasText = ranges.some(({ from, to }) => textStretches(tr.doc, from, to).length > 0);
+  if (!first || !hasText) return;
   const isOwn = ({ node }: InlineStretch) =>
     node.marks.some(
       (mark) => mark.type.name === "insertion" && markAttrs<"insertion">(mark).author === author,
     );
-  const own = text.filter(isOwn);
-  const [first] = ranges;
-  if (first && own.length < text.length) {
-    const continued = findAdjacentRevision(tr.doc, first.from, "deletion", author);
-    const mark = tr.doc.type.schema.mark("deletion", continued ?? makeMarkAttrs(author));
-    for (const { from, to } of ranges) {
-      formatText(tr, from, to, (part, start, end) => {
-        for (const stretch of textStretches(part.doc, start, end)) {
-          if (!isOwn(stretch)) part.addMark(stretch.from, stretch.to, mark);
-        }
-      });
-    }
-  }
+  const continued = findAdjacentRevision(tr.doc, first.from, "deletion", author);
+  const mark = tr.doc.type.schema.mark("deletion", continued ?? makeMarkAttrs(author));
   // Back to front, so that the positions still to come stay valid.
-  for (const { from, to } of own.toSorted((a, b) => b.from - a.from)) tr.delete(from, to);
+  for (const { from, to } of ranges.toSorted((a, b) => b.from - a.from)) {
+    changeRange(tr, from, to, (part, start, end) => {
+      for (const stretch of textStretches(part.doc, start, end).toReversed()) {
+        if (isOwn(stretch)) part.delete(stretch.from, stretch.to);
+        else part.addMark(stretch.from, stretch.to, mark);
+      }
+    });
+  }
 }
 
 const rangesOf = ({ ranges }: Selection): Range[] =>
@@ -95,12 +93,6 @@ function characterBeside($pos: ResolvedPos, direction: Direction): Selection {
   const length = NEXT_CHARACTER[direction].exec(text)?.[0].length ?? 0;
   const $end = doc.resolve(isBackward ? pos - length : pos + length);
   return TextSelection.create(doc, pos, besideNote($end, direction));
-}
-
-/** A note's number is one thing, even with several digits: edits begin and end beside it. */
-function besideNote({ pos, textOffset, nodeAfter }: ResolvedPos, direction: Direction): number {
-  if (textOffset === 0 || !nodeAfter || !noteMarkOf(nodeAfter)) return pos;
-  return direction === "backward" ? pos - textOffset : pos + nodeAfter.nodeSize;
 }
 
 /** The caret in the text at `pos`, or nearest before it. */
