@@ -60,8 +60,9 @@ export class IncrementalLayout {
     measures: readonly BlockMeasure[],
     options: LayoutOptions = {},
   ): DocumentLayout {
-    const run = startLayout(blocks, measures, options);
     const last = hasSameGeometry(this.last.options, options) ? this.last : NO_RUN;
+    this.last = NO_RUN; // a run that fails leaves nothing to go on from
+    const run = startLayout(blocks, measures, options);
     const changedRecords = findChangedRecords(run, last);
     const change = findChange(run, last, changedRecords);
     const { layout, pageStarts } = change ? layoutChange(run, options, last, change) : last;
@@ -186,18 +187,17 @@ function renewFragments(
   firstMoved: number,
 ): void {
   const start = pageStarts.findLast(({ blockIndex }) => blockIndex <= firstMoved);
-  let index = start ? start.blockIndex - 1 : -1;
-  let fragmentIndex = start?.fragmentCount ?? 0;
-  for (let pageIndex = (start?.state.page.number ?? 1) - 1; pageIndex < pages.length; pageIndex++) {
-    const { fragments = [] } = pages[pageIndex] ?? {};
-    for (const fragment of fragments.slice(fragmentIndex)) {
+  const { blockIndex = 0, fragmentCount = 0 } = start ?? {};
+  const movedPages = pages.slice(start && start.state.page.number - 1);
+  let index = blockIndex - 1;
+  for (const [pageIndex, { fragments }] of movedPages.entries()) {
+    for (const fragment of fragments.slice(pageIndex === 0 ? fragmentCount : 0)) {
       const continues = fragment.kind !== "image" && fragment.continuesFromPrev;
       if (!continues) index = findPlacedBlock(run, index + 1);
       const block = run.blocks[index];
       if (!block) return;
       renewFragment(fragment, block, run.measures[index]);
     }
-    fragmentIndex = 0;
   }
 }
 

@@ -3,10 +3,7 @@
  * is already the same stays: a picture does not flicker, and the browser lays out only the new text.
  */
 export function becomeLike(shown: HTMLElement, wanted: HTMLElement): HTMLElement {
-  if (!canBecomeLike(shown, wanted)) return wanted;
-  for (const { name, value } of wanted.attributes) {
-    if (shown.getAttribute(name) !== value) shown.setAttribute(name, value);
-  }
+  if (!takeAttributes(shown, wanted)) return wanted;
   const shownNodes = [...shown.childNodes];
   const wantedNodes = [...wanted.childNodes];
   for (const [index, node] of wantedNodes.entries()) {
@@ -31,7 +28,14 @@ function replaceNode(shown: ChildNode, wanted: ChildNode): void {
 
 const isElement = (node: ChildNode): node is HTMLElement => node.nodeType === Node.ELEMENT_NODE;
 
-/** Attributes are only given other values, never added or removed. */
-const canBecomeLike = (shown: HTMLElement, wanted: HTMLElement) =>
-  shown.localName === wanted.localName &&
-  shown.getAttributeNames().join() === wanted.getAttributeNames().join();
+/** Attributes are only given other values: false when some would have to be added or removed. */
+export function takeAttributes(shown: HTMLElement, wanted: HTMLElement): boolean {
+  const isAlike =
+    shown.localName === wanted.localName &&
+    shown.getAttributeNames().join() === wanted.getAttributeNames().join();
+  if (!isAlike) return false;
+  for (const { name, value } of wanted.attributes) {
+    if (shown.getAttribute(name) !== value) shown.setAttribute(name, value);
+  }
+  return true;
+}

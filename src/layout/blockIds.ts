@@ -6,5 +6,5 @@ export const nextBlockId = () => `block-${++lastNestedId}`;
 /** The id of the block that a top-level node of the editing document becomes. */
 export const topLevelBlockId = (nodeIndex: number) => `block-${nodeIndex}`;
 
-/** The index of the top-level node from which the block with that id comes; NaN for other ids. */
-export const nodeIndexOfBlock = (id: string) => Number.parseInt(id.slice("block-".length), 10);
+/** The index of the top-level node from which the block with that id comes. Only for such blocks. */
+export const nodeIndexFromBlockId = (id: string) => Number.parseInt(id.slice("block-".length), 10);

@@ -1,4 +1,4 @@
-import { nodeIndexOfBlock } from "./blockIds";
+import { nodeIndexFromBlockId } from "./blockIds";
 import type { BlockMeasure } from "./blockMeasure";
 import type { FlowBlock } from "./flowBlock";
 import type { BlockLookup } from "./paintedPage";
@@ -12,13 +12,13 @@ export const createBlockLookup = (
   measures: readonly BlockMeasure[],
 ): BlockLookup => ({
   get(blockId) {
-    const nodeIndex = nodeIndexOfBlock(blockId);
+    const nodeIndex = nodeIndexFromBlockId(blockId);
     let from = 0;
     let to = blocks.length;
     while (from < to) {
       const middle = (from + to) >> 1;
       const block = blocks[middle];
-      if (block && nodeIndexOfBlock(block.id) < nodeIndex) from = middle + 1;
+      if (block && nodeIndexFromBlockId(block.id) < nodeIndex) from = middle + 1;
       else to = middle;
     }
     const block = blocks[from];

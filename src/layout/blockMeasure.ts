@@ -61,3 +61,14 @@ export interface ImageMeasure {
 export interface BreakMeasure {
   kind: "pageBreak" | "columnBreak" | "sectionBreak";
 }
+
+/** The height of the lines from `from` up to `to`. */
+export function getLinesHeight(
+  lines: readonly MeasuredLine[],
+  from = 0,
+  to = lines.length,
+): number {
+  let height = 0;
+  for (let index = from; index < to; index++) height += lines[index]?.lineHeight ?? 0;
+  return height;
+}

@@ -1,5 +1,6 @@
 import type { CellBorders, TableCellAttrs } from "../editor/schema/nodeAttrs";
 import type { BorderSpec, ParagraphBorders } from "../model/formatting";
+import { eighthsToPixels } from "../model/units";
 import type { CellBorder, FlowBorder, FlowParagraphAttrs, FlowTableCell } from "./flowBlock";
 import { ptToPx } from "./textMetrics";
 
@@ -26,7 +27,7 @@ const PARAGRAPH_SIDES = ["top", "bottom", "left", "right", "between"] as const;
 
 /** Whole pixels, and at least one: a border never vanishes for being thin. */
 export const borderWidthToPixels = (eighthsOfPoint: number) =>
-  Math.max(1, Math.round((eighthsOfPoint / 8) * 1.333));
+  Math.max(1, Math.round(eighthsToPixels(eighthsOfPoint)));
 
 export function convertParagraphBorders(borders: ParagraphBorders): FlowParagraphAttrs["borders"] {
   const sides: FlowParagraphAttrs["borders"] = {};

@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../editor/schema/nodeAttrs";
-import { resolverOf } from "../editor/state/styleResolver";
+import { type ResolvedStyle, resolverOf } from "../editor/state/styleResolver";
 import type { ParagraphFormatting, TabStop } from "../model/formatting";
 import type { StyleDefinitions } from "../model/styleDefinitions";
 import { halfPointsToPoints, twipsToPixels } from "../model/units";
@@ -29,13 +29,14 @@ export function convertParagraph(
   startPos: number,
   options: FlowOptions,
 ): ParagraphBlock {
-  const attrs = convertParagraphAttrs(paragraphAttrs(node), options.styles);
+  const pmAttrs = paragraphAttrs(node);
+  const attrs = convertParagraphAttrs(pmAttrs, options.styles);
   const runs = paragraphToRuns(node, startPos, options);
-  if (attrs.defaultFontFamily) {
-    for (const run of runs) {
-      const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
-      if (isText) run.fontFamily ??= attrs.defaultFontFamily;
-    }
+  const { fontSize } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};
+  for (const run of runs) {
+    const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
+    if (isText && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
+    if (run.kind === "text" && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
   }
   return {
     kind: "paragraph",
@@ -52,10 +53,8 @@ export function convertParagraphAttrs(
   styles?: StyleDefinitions,
 ): FlowParagraphAttrs {
   const attrs: FlowParagraphAttrs = {};
-  const formatting: ParagraphFormatting = {
-    ...(styles && resolverOf(styles).resolveParagraphStyle(pmAttrs.styleId).paragraphFormatting),
-    ...pmAttrs._originalFormatting,
-  };
+  const { paragraphFormatting, runFormatting } = resolveStyle(pmAttrs, styles);
+  const formatting = { ...paragraphFormatting, ...pmAttrs._originalFormatting };
   const alignment = ALIGNMENTS.get(pmAttrs.alignment ?? "");
   if (alignment) attrs.alignment = alignment;
   const spacing = convertSpacing(pmAttrs, formatting);
@@ -78,12 +77,15 @@ export function convertParagraphAttrs(
   if (borders) attrs.borders = borders;
   if (pmAttrs.shading?.fill?.rgb) attrs.shading = `#${pmAttrs.shading.fill.rgb}`;
 
-  const { fontSize, fontFamily } = pmAttrs.defaultTextFormatting ?? {};
+  const { fontSize, fontFamily } = pmAttrs.defaultTextFormatting ?? runFormatting ?? {};
   if (fontSize) attrs.defaultFontSize = halfPointsToPoints(fontSize);
   const defaultFontFamily = fontFamily?.ascii ?? fontFamily?.hAnsi;
   if (defaultFontFamily) attrs.defaultFontFamily = defaultFontFamily;
   return attrs;
 }
+
+const resolveStyle = ({ styleId }: ParagraphAttrs, styles?: StyleDefinitions): ResolvedStyle =>
+  styles ? resolverOf(styles).resolveParagraphStyle(styleId) : {};
 
 const ALIGNMENTS = new Map<string, FlowParagraphAttrs["alignment"]>([
   ["left", "left"],

@@ -19,3 +19,13 @@ export function forEachPiece(block: FlowBlock, visit: (piece: Piece) => void): v
     }
   }
 }
+
+/** Lets the blocks follow the editing document. */
+export function moveBlocks(blocks: readonly FlowBlock[], distance: number): void {
+  for (const block of blocks) {
+    forEachPiece(block, (piece) => {
+      piece.pmStart = (piece.pmStart ?? 0) + distance;
+      piece.pmEnd = (piece.pmEnd ?? 0) + distance;
+    });
+  }
+}

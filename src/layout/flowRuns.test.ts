@@ -54,6 +54,7 @@ test("each inline node becomes a run at its own position", () => {
   expect(convertParagraph(paragraph, 10, { pageContentHeight: 900 }).runs).toMatchObject([
     { kind: "text", text: "a\u{1f600}", fontFamily, pmStart: 11, pmEnd: 14 },
     { kind: "text", text: "in", fontFamily, pmStart: 16, pmEnd: 18 },
+    { kind: "field", fieldType: "PAGE", pmStart: 18, pmEnd: 19 },
     { kind: "tab", fontFamily, pmStart: 20, pmEnd: 21 },
     { kind: "field", fieldType: "NUMPAGES", fallback: "9", pmStart: 21, pmEnd: 22 },
     { kind: "field", fieldType: "OTHER", fallback: "", pmStart: 22, pmEnd: 23 },

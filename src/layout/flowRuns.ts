@@ -9,27 +9,18 @@ import { convertImageRun } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
 import { DEFAULT_FONT_SIZE } from "./textMetrics";
 
-/** The runs of a paragraph that stands at `startPos`. */
+/** The runs of a paragraph that stands at `startPos`, with what its content controls hold. */
 export function paragraphToRuns(node: Node, startPos: number, options: FlowOptions): FlowRun[] {
   const runs: FlowRun[] = [];
-  node.forEach((child, offset) => {
-    const pmStart = startPos + 1 + offset;
-    if (child.type.name === "sdt") {
-      child.forEach((inner, innerOffset) => {
-        const run = convertPlainInline(inner, pmStart + 1 + innerOffset, options);
-        if (run) runs.push(run);
-      });
-      return;
-    }
-    const run =
-      convertPlainInline(child, pmStart, options) ?? convertInlineObject(child, pmStart, options);
+  node.descendants((inline, pos) => {
+    const run = convertInline(inline, startPos + 1 + pos, options);
     if (run) runs.push(run);
   });
   return runs;
 }
 
-/** What may also stand in a content control. */
-function convertPlainInline(node: Node, pmStart: number, options: FlowOptions): FlowRun | null {
+/** Null for what is not painted, such as a shape. */
+function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowRun | null {
   const pmEnd = pmStart + node.nodeSize;
   switch (node.type.name) {
     case "text": {
@@ -42,25 +33,20 @@ function convertPlainInline(node: Node, pmStart: number, options: FlowOptions): 
       return { kind: "lineBreak", pmStart, pmEnd };
     case "image":
       return convertImageRun(node, pmStart, options.pageContentHeight);
+    case "field": {
+      const { fieldType, displayText } = fieldAttrs(node);
+      const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
+      const formatting = extractRunFormatting(node.marks, options.theme);
+      const field = { fieldType: liveType, fallback: displayText ?? "" };
+      return { kind: "field", ...field, ...formatting, pmStart, pmEnd };
+    }
+    case "math": {
+      const text = mathAttrs(node).plainText || "[equation]";
+      return { kind: "text", text, italic: true, fontFamily: "Cambria Math", pmStart, pmEnd };
+    }
     default:
       return null;
   }
-}
-
-function convertInlineObject(node: Node, pmStart: number, options: FlowOptions): FlowRun | null {
-  const pmEnd = pmStart + node.nodeSize;
-  if (node.type.name === "field") {
-    const { fieldType, displayText } = fieldAttrs(node);
-    const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
-    const formatting = extractRunFormatting(node.marks, options.theme);
-    const field = { fieldType: liveType, fallback: displayText ?? "" };
-    return { kind: "field", ...field, ...formatting, pmStart, pmEnd };
-  }
-  if (node.type.name === "math") {
-    const text = mathAttrs(node).plainText || "[equation]";
-    return { kind: "text", text, italic: true, fontFamily: "Cambria Math", pmStart, pmEnd };
-  }
-  return null;
 }
 
 const LIVE_FIELDS: readonly FieldFlowRun["fieldType"][] = ["PAGE", "NUMPAGES", "DATE", "TIME"];

@@ -8,9 +8,11 @@ import {
 import type { FloatingTableProperties } from "../model/table";
 import { twipsToPixels } from "../model/units";
 import { nextBlockId } from "./blockIds";
+import { type Converted, convertChildren } from "./convertChildren";
 import { isPlacedImageRun } from "./floatingZones";
 import type {
   FloatingTablePosition,
+  FlowBlock,
   FlowTableCell,
   FlowTableRow,
   ParagraphBlock,
@@ -19,18 +21,24 @@ import type {
 import { extractCellBorders } from "./flowBorders";
 import type { FlowOptions } from "./flowOptions";
 import { convertParagraph } from "./flowParagraph";
+import { moveBlocks } from "./flowPieces";
 
 /** Pixels, for the sides on which a cell has no margin of its own. */
 export const DEFAULT_CELL_PADDING_X = 7;
 export const DEFAULT_CELL_PADDING_Y = 1;
 
-export function convertTable(node: Node, startPos: number, options: FlowOptions): TableBlock {
-  const rows: FlowTableRow[] = [];
-  node.forEach((row, offset) => {
-    if (row.type.name === "tableRow") {
-      rows.push(convertTableRow(row, startPos + 1 + offset, options));
-    }
-  });
+/** Cells that were there `before` go over into the table, as do the blocks of a changed cell. */
+export function convertTable(
+  node: Node,
+  startPos: number,
+  options: FlowOptions,
+  before?: Converted<FlowBlock>,
+): TableBlock {
+  const tableBefore = before?.result.kind === "table" ? before.result : undefined;
+  const rowsBefore = { node: before?.node, results: tableBefore?.rows };
+  const rows = convertChildren(node, startPos, rowsBefore, (row, pos, rowBefore) =>
+    convertTableRow(row, pos, options, rowBefore),
+  );
   const pmEnd = startPos + node.nodeSize;
   const block: TableBlock = { kind: "table", id: nextBlockId(), rows, pmStart: startPos, pmEnd };
 
@@ -70,11 +78,16 @@ function convertFloating(properties: FloatingTableProperties): FloatingTablePosi
   return floating;
 }
 
-export function convertTableRow(node: Node, startPos: number, options: FlowOptions): FlowTableRow {
-  const cells: FlowTableCell[] = [];
-  node.forEach((cell, offset) => {
-    cells.push(convertTableCell(cell, startPos + 1 + offset, options));
-  });
+export function convertTableRow(
+  node: Node,
+  startPos: number,
+  options: FlowOptions,
+  before?: Converted<FlowTableRow>,
+): FlowTableRow {
+  const cellsBefore = { node: before?.node, results: before?.result.cells };
+  const cells = convertChildren(node, startPos, cellsBefore, (cell, pos, cellBefore) =>
+    convertTableCell(cell, pos, options, cellBefore),
+  );
   const { height, heightRule, isHeader, _originalFormatting } = tableRowAttrs(node);
   const row: FlowTableRow = { cells };
   if (height) row.height = twipsToPixels(height);
@@ -90,15 +103,16 @@ export function convertTableCell(
   node: Node,
   startPos: number,
   options: FlowOptions,
+  before?: Converted<FlowTableCell>,
 ): FlowTableCell {
-  const blocks: FlowTableCell["blocks"] = [];
-  node.forEach((child, offset) => {
-    const pos = startPos + 1 + offset;
-    if (child.type.name === "paragraph") {
-      blocks.push(withPicturesInText(convertParagraph(child, pos, options)));
-    }
-    if (child.type.name === "table") blocks.push(convertTable(child, pos, options));
-  });
+  if (before?.node === node) {
+    moveBlocksTo(startPos + 1, before.result.blocks);
+    return before.result;
+  }
+  const blocksBefore = { node: before?.node, results: before?.result.blocks };
+  const blocks = convertChildren(node, startPos, blocksBefore, (child, pos, blockBefore) =>
+    convertCellBlock(child, pos, options, blockBefore),
+  );
 
   const attrs = tableCellAttrs(node);
   const cell: FlowTableCell = {
@@ -115,6 +129,26 @@ export function convertTableCell(
   const borders = extractCellBorders(attrs);
   if (borders) cell.borders = borders;
   return cell;
+}
+
+function convertCellBlock(
+  node: Node,
+  startPos: number,
+  options: FlowOptions,
+  before?: Converted<ParagraphBlock | TableBlock>,
+): ParagraphBlock | TableBlock {
+  if (before?.node === node) {
+    moveBlocksTo(startPos, [before.result]);
+    return before.result;
+  }
+  return node.type.name === "table"
+    ? convertTable(node, startPos, options, before)
+    : withPicturesInText(convertParagraph(node, startPos, options));
+}
+
+function moveBlocksTo(pos: number, blocks: readonly FlowBlock[]): void {
+  const distance = pos - (blocks[0]?.pmStart ?? pos);
+  if (distance !== 0) moveBlocks(blocks, distance);
 }
 
 /** A cell has no room beside its text: what floats in the file stands in the line here. */

@@ -1,10 +1,11 @@
 import { emuToPixels } from "../model/units";
 import type { ImageFlowRun } from "./flowBlock";
 import { createPaintedElement, type HeaderFooterContent, type RenderContext } from "./paintedPage";
+import { paintParts } from "./paintParts";
 import { isPlacedPicture, withoutPlacedPictures } from "./placedPictures";
 import { renderPicture } from "./runPainting";
 import { stackBlocks } from "./stackBlocks";
-import { renderStack } from "./tablePainting";
+import { createStack } from "./tablePainting";
 
 /** Pixels, for a page that does not say how wide its content is. */
 const DEFAULT_CONTENT_WIDTH = 600;
@@ -27,7 +28,8 @@ export function renderHeaderFooterContent(
     ),
   );
   const stack = { blocks: blocks.map(withoutPlacedPictures), measures, tops, contentWidth };
-  container.append(...renderStack(stack, context, document), ...pictures);
+  paintParts(container, createStack(stack, context, document));
+  container.append(...pictures);
   return container;
 }
 

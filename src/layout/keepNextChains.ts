@@ -1,4 +1,4 @@
-import type { BlockMeasure } from "./blockMeasure";
+import { type BlockMeasure, getLinesHeight } from "./blockMeasure";
 import type { FlowBlock } from "./flowBlock";
 import { getHeightOfStart } from "./layoutParagraph";
 import { getSpacingAfter, getSpacingBefore, withContextualSpacing } from "./paragraphSpacing";
@@ -51,7 +51,7 @@ export function calculateChainHeight(
     const measure = measures[index];
     if (!block || measure?.kind !== "paragraph") continue;
     if (index > startIndex) height += Math.max(spaceAbove, getSpacingBefore(block));
-    for (const line of measure.lines) height += line.lineHeight;
+    height += getLinesHeight(measure.lines);
     spaceAbove = getSpacingAfter(block);
   }
   const anchor = withContextualSpacing(blocks, anchorIndex);

@@ -1,4 +1,5 @@
-import type { BlockMeasure, MeasuredLine } from "./blockMeasure";
+import { sum } from "../model/sum";
+import { type BlockMeasure, getLinesHeight, type MeasuredLine } from "./blockMeasure";
 import type { ParagraphFragment } from "./documentLayout";
 import type { FlowBlock } from "./flowBlock";
 import type { Paginator } from "./paginator";
@@ -22,14 +23,14 @@ export function layoutParagraph(
   measure: BlockMeasure | undefined,
   paginator: Paginator,
   contentWidth: number,
-  { borderRoom, noteHeights }: ParagraphExtras = { borderRoom: NO_ROOM },
+  { borderRoom, noteHeights = [] }: ParagraphExtras = { borderRoom: NO_ROOM },
 ): void {
   if (measure?.kind !== "paragraph") {
     throw new Error("layoutParagraph: expected paragraph measure");
   }
   const { lines } = measure;
   const place = (fromLine: number, toLine: number) => {
-    const height = heightOf(lines, fromLine, toLine);
+    const height = getLinesHeight(lines, fromLine, toLine);
     const fragment: ParagraphFragment = {
       kind: "paragraph",
       blockId: block.id,
@@ -56,7 +57,7 @@ export function layoutParagraph(
     );
     fragment.y += above;
     state.cursorY += spaceBelow + below;
-    const notes = noteHeights?.slice(fromLine, toLine).reduce((sum, one) => sum + one, 0);
+    const notes = sum(noteHeights.slice(fromLine, toLine));
     if (notes) paginator.reserveNotes(notes + getSeparatorHeight(paginator));
   };
 
@@ -66,9 +67,8 @@ export function layoutParagraph(
     const spaceAbove =
       from > 0 ? 0 : paginator.getSpaceAbove(getSpacingBefore(block)) + borderRoom.above;
     const room = paginator.getAvailableHeight() - spaceAbove;
-    const fitting = noteHeights
-      ? countFittingLines(lines, from, room, noteHeights, getSeparatorHeight(paginator))
-      : countFittingLines(lines, from, room);
+    const separatorHeight = getSeparatorHeight(paginator);
+    const fitting = countFittingLines(lines, from, room, noteHeights, separatorHeight);
     let to = keepTogether(block, lines.length, from, from + fitting);
     if (to <= from && paginator.isAtTop()) to = from + Math.max(1, fitting);
     if (to > from) {
@@ -86,18 +86,12 @@ export function getTextLength(block: FlowBlock, line: MeasuredLine | undefined) 
   return run.pmStart + line.fromChar - block.pmStart;
 }
 
-const heightOf = (lines: readonly MeasuredLine[], from: number, to: number) => {
-  let height = 0;
-  for (let index = from; index < to; index++) height += lines[index]?.lineHeight ?? 0;
-  return height;
-};
-
 function countFittingLines(
   lines: readonly MeasuredLine[],
   from: number,
   room: number,
-  noteHeights: readonly number[] = [],
-  separatorHeight = 0,
+  noteHeights: readonly number[],
+  separatorHeight: number,
 ): number {
   let bottom = 0;
   let notes = 0;
@@ -129,5 +123,5 @@ function keepTogether(block: FlowBlock, lineCount: number, from: number, end: nu
 export function getHeightOfStart(block: FlowBlock, lines: readonly MeasuredLine[]): number {
   let count = 1;
   while (count < lines.length && keepTogether(block, lines.length, 0, count) < count) count++;
-  return heightOf(lines, 0, count) - (lines[count - 1]?.spaceBelow ?? 0);
+  return getLinesHeight(lines, 0, count) - (lines[count - 1]?.spaceBelow ?? 0);
 }

@@ -1,4 +1,5 @@
 import { sum } from "../model/sum";
+import { twipsToPixels } from "../model/units";
 import type { BlockMeasure, TableCellMeasure, TableMeasure } from "./blockMeasure";
 import type { FloatingArea } from "./floatingZones";
 import type { FlowBlock, FlowTableCell, FlowTableRow, TableBlock } from "./flowBlock";
@@ -106,7 +107,7 @@ export function resolveTableWidthPx(
   if (!width) return undefined;
   if (widthType === "pct") return (contentWidth * width) / 5000; // fiftieths of a percent
   const isInTwips = widthType === undefined || widthType === "dxa" || widthType === "auto";
-  return isInTwips ? Math.round((width / 20) * 1.333) : undefined;
+  return isInTwips ? Math.round(twipsToPixels(width)) : undefined;
 }
 
 /** The grid of the table, stretched or shrunk to the width that the table asks for. */
@@ -125,6 +126,8 @@ function fitColumns(
 }
 
 function measureCell(cell: FlowTableCell, width: number): TableCellMeasure {
+  const known = getCachedMeasure(cell, width);
+  if (known) return known;
   const {
     top = DEFAULT_CELL_PADDING_Y,
     bottom = DEFAULT_CELL_PADDING_Y,
@@ -136,7 +139,9 @@ function measureCell(cell: FlowTableCell, width: number): TableCellMeasure {
   const { tops: blockTops, height: contentHeight } = stackBlocks(cell.blocks, blocks);
   const { colSpan, rowSpan } = cell;
   const height = top + contentHeight + bottom;
-  return { blocks, blockTops, contentHeight, width, height, colSpan, rowSpan };
+  const measure = { blocks, blockTops, contentHeight, width, height, colSpan, rowSpan };
+  setCachedMeasure(cell, width, measure);
+  return measure;
 }
 
 /** A height without a rule is the least that the row has. */

@@ -1,20 +1,25 @@
-import type { BlockMeasure } from "./blockMeasure";
-import type { FlowBlock } from "./flowBlock";
+import type { BlockMeasure, TableCellMeasure } from "./blockMeasure";
+import type { FlowBlock, FlowTableCell } from "./flowBlock";
 
-/** Where a block is measured: the width in pixels, or a text that also tells what floats there. */
+/** Where something is measured: the width in pixels, or a text that also tells what floats there. */
 type Room = number | string;
 
-// By the block itself: a block stays the same record until its node changes, and goes with it.
-let measures = new WeakMap<FlowBlock, { room: Room; measure: BlockMeasure }>();
+type Measured = FlowBlock | FlowTableCell;
+type Measure = BlockMeasure | TableCellMeasure;
 
-/** Only the last measure of a block is kept. */
-export function getCachedMeasure(block: FlowBlock, room: Room): BlockMeasure | undefined {
-  const entry = measures.get(block);
+// By the record itself: it stays the same until its node changes, and goes with it.
+let measures = new WeakMap<Measured, { room: Room; measure: Measure }>();
+
+/** Only the last measure of a block or cell is kept. */
+export function getCachedMeasure(block: FlowBlock, room: Room): BlockMeasure | undefined;
+export function getCachedMeasure(cell: FlowTableCell, room: Room): TableCellMeasure | undefined;
+export function getCachedMeasure(measured: Measured, room: Room): Measure | undefined {
+  const entry = measures.get(measured);
   return entry?.room === room ? entry.measure : undefined;
 }
 
-export function setCachedMeasure(block: FlowBlock, room: Room, measure: BlockMeasure): void {
-  measures.set(block, { room, measure });
+export function setCachedMeasure(measured: Measured, room: Room, measure: Measure): void {
+  measures.set(measured, { room, measure });
 }
 
 /** To be called when fonts have arrived, together with `resetCanvasContext`. */

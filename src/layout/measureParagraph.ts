@@ -1,4 +1,4 @@
-import type { ParagraphMeasure } from "./blockMeasure";
+import { getLinesHeight, type ParagraphMeasure } from "./blockMeasure";
 import {
   BLOCK_IMAGE_DISTANCE,
   type FloatingArea,
@@ -61,9 +61,8 @@ export function measureParagraph(
   for (const [index, run] of runs.entries()) addRun(filling, run, index);
   const lines = builder.finish();
 
-  let totalHeight = (attrs.spacing?.before ?? 0) + (attrs.spacing?.after ?? 0);
-  for (const line of lines) totalHeight += line.lineHeight;
-  return { kind: "paragraph", lines, totalHeight };
+  const { before = 0, after = 0 } = attrs.spacing ?? {};
+  return { kind: "paragraph", lines, totalHeight: before + getLinesHeight(lines) + after };
 }
 
 /** One line as high as the text that would be typed there; the space around it does not count. */

@@ -1,4 +1,4 @@
-/** What has a place in the editing document: a top-level block, or a picture that stands apart. */
+/** What has a place in the editing document, such as a block or a picture that stands apart. */
 interface Piece {
   id?: string;
   pmStart?: number;
@@ -34,7 +34,8 @@ function followPiece(element: Element, { id, pmStart }: Piece): void {
     move(element, distance);
     for (const inner of element.querySelectorAll(POSITIONED)) move(inner, distance);
   }
-  if (id !== undefined && element.getAttribute("data-block-id") !== id) rename(element, id);
+  const shownId = element.getAttribute("data-block-id");
+  if (id !== undefined && shownId !== null && shownId !== id) rename(element, id);
 }
 
 function move(element: Element, distance: number): void {

@@ -8,6 +8,7 @@ export function computeOptionsHash(options: RenderPagesOptions): string {
     footerContent && describeContent(footerContent),
     theme?.name,
     JSON.stringify(pageBorders),
+    options.pageGap,
     options.headerDistance,
     options.footerDistance,
   ].join("\n");

@@ -170,11 +170,12 @@ test("readers find pictures by their attributes", () => {
   `);
 });
 
+const cell = (pos: number, attrs: Partial<FlowTableCell> = {}): FlowTableCell => ({
+  blocks: [paragraph(pos, [text("x")])],
+  ...attrs,
+});
+
 test("readers find tables by their attributes", () => {
-  const cell = (pos: number, attrs: Partial<FlowTableCell> = {}) => ({
-    blocks: [paragraph(pos, [text("x")])],
-    ...attrs,
-  });
   const table: TableBlock = {
     kind: "table",
     id: "block-0",
@@ -239,6 +240,35 @@ test("readers pass over the headings that a table repeats", () => {
   expect(page?.textContent).toBe("headingtwo");
   expect(page?.querySelector(".layout-run")?.textContent).toBe("two");
   expect(page?.querySelector<HTMLElement>(".layout-table-row")?.style.top).toBe("24px");
+});
+
+test("a row over several pages shows every line once, and whole", () => {
+  // Heights whose sum depends on the order in which they are added.
+  const spacing = { before: 2.7, after: 10.1, line: 1.07, lineUnit: "multiplier" } as const;
+  const words = Array.from({ length: 200 }, (_, index) => `${index} `).join("");
+  const blocks = Array.from({ length: 60 }, (_, index) =>
+    paragraph(index * 1000, [text(words)], { spacing }),
+  );
+  const rows = [{ cells: [{ blocks }] }];
+  const table: TableBlock = { kind: "table", id: "block-0", pmStart: 0, pmEnd: 60000, rows };
+  const pages = paintPages([table], { contentHeight: 303 });
+  expect(pages.map((page) => page.textContent).join("")).toBe(words.repeat(blocks.length));
+  for (const page of pages) {
+    const { bottom = 0 } = page.querySelector(".layout-table")?.getBoundingClientRect() ?? {};
+    const lines = [...page.querySelectorAll(".layout-line")];
+    expect(lines.at(-1)?.getBoundingClientRect().bottom).toBeLessThan(bottom);
+  }
+});
+
+test("a cell over several pages shows its text on the first", () => {
+  const merged = cell(3, { rowSpan: 5, verticalAlign: "center" });
+  const rows = [10, 20, 30, 40, 50].map((pos) => ({ cells: [cell(pos)] }));
+  rows[0]?.cells.unshift(merged);
+  const table: TableBlock = { kind: "table", id: "block-0", pmStart: 0, pmEnd: 60, rows };
+  const [page] = paintPages([table], { contentHeight: 30 });
+  const { bottom = 0 } = page?.querySelector(".layout-table")?.getBoundingClientRect() ?? {};
+  const shown = page?.querySelector(".layout-run")?.getBoundingClientRect();
+  expect(shown?.bottom).toBeLessThanOrEqual(bottom);
 });
 
 test("readers find what cannot be painted", () => {

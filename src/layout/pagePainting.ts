@@ -12,6 +12,7 @@ import { showPiece } from "./movePositions";
 import {
   type BlockLookup,
   createPaintedElement,
+  describeNumbers,
   type FootnoteRenderItem,
   PAGE_CLASS_NAMES,
   type RenderContext,
@@ -82,15 +83,10 @@ export function renderPageParts(
   const { document = globalThis.document } = options;
   const { size, margins } = page;
   const contentWidth = size.w - margins.left - margins.right;
-  const numbers = JSON.stringify([
-    context.pageNumber,
-    context.totalPages,
-    ...(context.footnoteNumbers ?? []),
-  ]);
   const area: PageArea = {
     page,
     context: { ...context, contentWidth },
-    numbers,
+    numbers: describeNumbers(context),
     contentWidth,
     options,
     document,
@@ -137,7 +133,7 @@ export function applyPageStyles(
 interface PageArea {
   page: LayoutPage;
   context: RenderContext;
-  /** All that the context lets the page show: its number, the page count, the numbers of notes. */
+  /** What the context lets the page show. */
   numbers: string;
   contentWidth: number;
   options: PageRenderOptions;
@@ -233,7 +229,7 @@ function createFragmentPart(fragment: PageFragment, index: number, area: PageAre
       neighbours?.nextBorders,
       neighbours?.spaceToNext,
     ],
-    paint: () => renderPageFragment(fragment, block, measure, neighbours, area),
+    paint: (stale) => renderPageFragment(fragment, block, measure, neighbours, area, stale),
     update(element) {
       applyFragmentStyles(element, fragment, page.margins);
       showPiece(element, block ?? fragment);
@@ -276,6 +272,7 @@ function renderPageFragment(
   measure: BlockMeasure | undefined,
   neighbours: BorderNeighbours | undefined,
   { context, document }: PageArea,
+  stale: HTMLElement | undefined,
 ): HTMLElement {
   if (
     fragment.kind === "paragraph" &&
@@ -285,7 +282,7 @@ function renderPageFragment(
     return renderParagraphFragment(fragment, block, measure, context, { document, ...neighbours });
   }
   if (fragment.kind === "table" && block?.kind === "table" && measure?.kind === "table") {
-    return renderTableFragment(fragment, block, measure, context, { document });
+    return renderTableFragment(fragment, block, measure, context, { document, stale });
   }
   if (fragment.kind === "image" && block?.kind === "image") {
     return renderImageFragment(fragment, block, { document });

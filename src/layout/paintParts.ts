@@ -1,10 +1,11 @@
-import { becomeLike } from "./becomeLike";
+import { becomeLike, takeAttributes } from "./becomeLike";
 
 /** A part of a page. */
 export interface PagePart {
   /** All that its look depends on. */
   source: readonly unknown[];
-  paint(): HTMLElement;
+  /** `stale` is a part that is not needed any more: `paintWhole` can make this one out of it. */
+  paint(stale?: HTMLElement): HTMLElement;
   /** For what can change while the look stays: its place, for instance. */
   update?(element: HTMLElement): void;
 }
@@ -45,9 +46,23 @@ export function paintParts(parent: Element, parts: readonly PagePart[]): void {
   paintedParts.set(parent, painted);
 }
 
+/**
+ * Fills a new, empty element with its parts. If `stale` can take its place, it does, and keeps those
+ * parts that look the same.
+ */
+export function paintWhole(
+  empty: HTMLElement,
+  parts: readonly PagePart[],
+  stale?: HTMLElement,
+): HTMLElement {
+  const element = stale && paintedParts.has(stale) && takeAttributes(stale, empty) ? stale : empty;
+  paintParts(element, parts);
+  return element;
+}
+
 function repaint({ paint, update }: PagePart, stale: HTMLElement | undefined): HTMLElement {
-  const element = paint();
-  if (!stale) return element;
+  const element = paint(stale);
+  if (!stale || element === stale) return element;
   update?.(element);
   // What has parts of its own cannot take over those of another: they are known by their sources.
   return paintedParts.has(element) || paintedParts.has(stale)

@@ -62,6 +62,10 @@ export interface RenderContext {
   footnoteNumbers?: FootnoteNumbers;
 }
 
+/** All that the context lets a text show: the page's number, the page count, the numbers of notes. */
+export const describeNumbers = ({ pageNumber, totalPages, footnoteNumbers }: RenderContext) =>
+  JSON.stringify([pageNumber, totalPages, ...(footnoteNumbers ?? [])]);
+
 /** By block id; a map will do. */
 export interface BlockLookup {
   get(blockId: string): { block: FlowBlock; measure: BlockMeasure } | undefined;
@@ -124,14 +128,15 @@ export function createPaintedElement<Tag extends keyof HTMLElementTagNameMap>(
   return element;
 }
 
-/** Writes the attributes that have a value. */
+/** Writes the attributes that have a value, unless they stand there already. */
 export function setAttributes(
   element: Element,
   attributes: Readonly<Record<string, string | number | true | null | undefined>>,
 ): void {
   for (const name in attributes) {
     const value = attributes[name];
-    if (value !== undefined && value !== null) element.setAttribute(name, String(value));
+    if (value === undefined || value === null) continue;
+    if (element.getAttribute(name) !== String(value)) element.setAttribute(name, String(value));
   }
 }
 

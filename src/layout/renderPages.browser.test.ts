@@ -2,7 +2,7 @@ import type { Node } from "prosemirror-model";
 import { afterEach, expect, test } from "vitest";
 import { schema } from "../editor/schema/schema";
 import type { HeaderFooter } from "../model/document";
-import { nodeIndexOfBlock } from "./blockIds";
+import { nodeIndexFromBlockId } from "./blockIds";
 import { createBlockLookup } from "./blockLookup";
 import { convertHeaderFooterToContent } from "./headerFooterContent";
 import { IncrementalLayout } from "./IncrementalLayout";
@@ -59,7 +59,7 @@ class Desk {
     this.shown = { blocks, measures };
     const options: RenderPagesOptions = {
       blockLookup: createBlockLookup(blocks, measures),
-      changedBlockIndices: new Set(changed.map(({ id }) => nodeIndexOfBlock(id))),
+      changedBlockIndices: new Set(changed.map(({ id }) => nodeIndexFromBlockId(id))),
       footerContent: convertHeaderFooterToContent(footer, 200),
     };
     renderPages(pages, this.container, options);

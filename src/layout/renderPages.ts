@@ -1,4 +1,4 @@
-import { nodeIndexOfBlock } from "./blockIds";
+import { nodeIndexFromBlockId } from "./blockIds";
 import type { LayoutPage } from "./documentLayout";
 import { movePositions } from "./movePositions";
 import { computeOptionsHash } from "./optionsHash";
@@ -205,7 +205,7 @@ const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptio
   describeNotes(footnotesByPage?.get(page.number));
 
 const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
-  page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexOfBlock(blockId)));
+  page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
 
 function paintShell(
   { pageStates, pageDataMap, ...state }: PageRenderState,

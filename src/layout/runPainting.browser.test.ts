@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { FlowRunFormatting } from "./flowBlock";
-import { renderTextRun } from "./runPainting";
+import { renderInlineImageRun, renderTextRun } from "./runPainting";
 
 const paint = (formatting: FlowRunFormatting) =>
   renderTextRun({ kind: "text", text: "x", ...formatting }, document);
@@ -60,4 +60,15 @@ test.each([
   const link = paint({ hyperlink: { href: address } }).querySelector("a");
   expect(link?.textContent).toBe("x");
   expect([link?.getAttribute("href"), link?.getAttribute("target")]).toEqual([href, target]);
+});
+
+test("a picture that cannot be shown stands on the line of the text", async () => {
+  const size = { width: 30, height: 40 };
+  const image = renderInlineImageRun({ kind: "image", src: "data:,", alt: "A", ...size }, document);
+  const letter = document.createElement("span");
+  letter.style.cssText = "display: inline-block; width: 5px; height: 5px";
+  document.body.append(image, letter);
+  await image.decode().catch(() => {});
+  const [foot, line] = [image, letter].map((one) => one.getBoundingClientRect().bottom);
+  expect(foot).toBe(line);
 });

@@ -136,8 +136,9 @@ export const renderImageRun = (run: ImageFlowRun, document: Document) =>
 export function renderInlineImageRun(run: ImageFlowRun, document: Document): HTMLImageElement {
   const image = renderPicture(run, document);
   image.className = `${PARAGRAPH_CLASS_NAMES.run} ${PARAGRAPH_CLASS_NAMES.image}`;
-  // A picture that cannot be shown keeps its size only so.
+  // Only so does a picture that cannot be shown keep its size, and stand on the line.
   image.style.display = "inline-block";
+  image.style.overflow = "hidden";
   image.style.verticalAlign = "baseline";
   applyPmPositions(image, run.pmStart, run.pmEnd);
   return image;

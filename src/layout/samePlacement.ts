@@ -121,13 +121,14 @@ const isSameRow = (a: TableRowMeasure, b: TableRowMeasure | undefined) =>
   a.cells.every((cell, index) => isSameCell(cell, b.cells[index]));
 
 const isSameCell = (a: TableCellMeasure, b: TableCellMeasure | undefined) =>
-  a.height === b?.height &&
-  a.blocks.length === b.blocks.length &&
-  a.blockTops.every((top, index) => top === b.blockTops[index]) &&
-  a.blocks.every((block, index) => {
-    const other = b.blocks[index];
-    return block === other || (other !== undefined && takeSameRoom(block, other));
-  });
+  a === b ||
+  (a.height === b?.height &&
+    a.blocks.length === b.blocks.length &&
+    a.blockTops.every((top, index) => top === b.blockTops[index]) &&
+    a.blocks.every((block, index) => {
+      const other = b.blocks[index];
+      return block === other || (other !== undefined && takeSameRoom(block, other));
+    }));
 
 const isAsHigh = (a: MeasuredLine, b: MeasuredLine | undefined) =>
   a.lineHeight === b?.lineHeight && a.spaceBelow === b.spaceBelow;

@@ -1,5 +1,5 @@
-import { sum } from "../model/sum";
 import type { BlockMeasure, TableCellMeasure, TableRowMeasure } from "./blockMeasure";
+import { addUp } from "./tableGrid";
 
 /**
  * A row that goes on over a page's foot is cut between the lines of its cells. By cell, the pixels
@@ -37,22 +37,23 @@ export const getRestHeight = ({ cells }: TableRowMeasure, from: RowCut) =>
 /** What stays together, in pixels from the top of the cell's content. */
 const listPieces = ({ blocks, blockTops }: TableCellMeasure) =>
   blocks.flatMap((block, index) => {
-    let bottom = blockTops[index] ?? 0;
-    return getPieceHeights(block).map((height) => {
-      const top = bottom;
-      bottom += height;
-      return { top, bottom };
-    });
+    const edges = listEdges(block, blockTops[index] ?? 0);
+    const cuts = edges.filter((_, edge) => canCutAt(block, edge, edges.length - 1));
+    return cuts.slice(1).map((bottom, piece) => ({ top: cuts[piece] ?? 0, bottom }));
   });
 
-/** Rows of an inner table, or lines of text, of which the first two and the last two are one piece. */
-function getPieceHeights(measure: BlockMeasure): number[] {
-  if (measure.kind === "table") return measure.rows.map((row) => row.height);
-  if (measure.kind !== "paragraph") return [];
-  const heights = measure.lines.map((line) => line.lineHeight);
-  const head = heights.splice(0, 2);
-  const tail = heights.length > 1 ? heights.splice(-2) : heights.splice(0);
-  return heights.length > 0 || tail.length > 1
-    ? [sum(head), ...heights, sum(tail)]
-    : [sum([...head, ...tail])];
+/**
+ * Where the lines or rows of a block begin that stands at `top`, and where the last one ends. Rows are
+ * cut at these very numbers: added up in another way, they could lie on the other side of a cut.
+ */
+export const listEdges = (measure: BlockMeasure | undefined, top: number) =>
+  addUp(listHeights(measure), top);
+
+function listHeights(measure: BlockMeasure | undefined): number[] {
+  if (measure?.kind === "paragraph") return measure.lines.map((line) => line.lineHeight);
+  return measure?.kind === "table" ? measure.rows.map((row) => row.height) : [];
 }
+
+/** The first two and the last two lines of a paragraph stay together. */
+const canCutAt = ({ kind }: BlockMeasure, edge: number, lastEdge: number) =>
+  kind === "table" || edge === 0 || edge === lastEdge || (edge >= 2 && edge <= lastEdge - 2);

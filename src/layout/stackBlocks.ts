@@ -1,4 +1,4 @@
-import type { BlockMeasure } from "./blockMeasure";
+import { type BlockMeasure, getLinesHeight } from "./blockMeasure";
 import type { FlowBlock } from "./flowBlock";
 import { getBorderRoom } from "./paragraphBorders";
 import { getSpacingAfter, getSpacingBefore, withContextualSpacing } from "./paragraphSpacing";
@@ -34,7 +34,7 @@ export function stackBlocks(
 function getContentHeight(measure: BlockMeasure | undefined): number {
   switch (measure?.kind) {
     case "paragraph":
-      return measure.lines.reduce((sum, line) => sum + line.lineHeight, 0);
+      return getLinesHeight(measure.lines);
     case "table":
       return measure.totalHeight;
     case "image":

@@ -30,10 +30,10 @@ export function getTableGrid(
   };
 }
 
-/** Where each length begins when they stand side by side, and where the last one ends. */
-export function addUp(lengths: readonly number[]): number[] {
-  let sum = 0;
-  return [0, ...lengths.map((length) => (sum += length))];
+/** Where each length begins when they stand side by side from `start` on, and where the last ends. */
+export function addUp(lengths: readonly number[], start = 0): number[] {
+  let end = start;
+  return [start, ...lengths.map((length) => (end += length))];
 }
 
 /** The grid column of every cell, row by row. A cell that spans rows keeps its columns in them. */

@@ -1,16 +1,17 @@
 import type { TableFragment } from "./documentLayout";
 import { createPaintedElement, setAttributes, TABLE_CLASS_NAMES } from "./paintedPage";
+import type { PagePart } from "./paintParts";
 import type { TableGrid } from "./tableGrid";
 
 /** Pixels across an edge, half of them on either side. */
 const HANDLE_SIZE = 6;
 
 /** The strips with which the author drags a table's inner columns. */
-export function renderColumnHandles(
+export function createColumnHandles(
   fragment: TableFragment,
   { columnLefts }: TableGrid,
   document: Document,
-): HTMLDivElement[] {
+): PagePart[] {
   const innerEdges = columnLefts.slice(1, -1);
   return innerEdges.map((x, index) =>
     createHandle(document, fragment, TABLE_CLASS_NAMES.resizeHandle, columnStrip(x), {
@@ -20,11 +21,11 @@ export function renderColumnHandles(
 }
 
 /** The strips between the fragment's rows, and where the table ends those on its outer edges. */
-export function renderRowHandles(
+export function createRowHandles(
   fragment: TableFragment,
   { rowTops, columnLefts, hiddenHeight }: TableGrid,
   document: Document,
-): HTMLDivElement[] {
+): PagePart[] {
   const { fromRow, toRow, continuesOnNext } = fragment;
   const rowBottoms = rowTops.slice(fromRow + 1, toRow + 1).map((bottom) => bottom - hiddenHeight);
   const handles = rowBottoms.slice(0, -1).map((y, index) =>
@@ -72,16 +73,19 @@ function createHandle(
   className: string,
   strip: Partial<CSSStyleDeclaration>,
   attributes: Readonly<Record<string, string | number>>,
-): HTMLDivElement {
-  const handle = createPaintedElement(document, "div", className, {
-    position: "absolute",
-    zIndex: "10",
-    ...strip,
-  });
-  setAttributes(handle, {
-    ...attributes,
-    "data-table-block-id": blockId,
-    "data-table-pm-start": pmStart,
-  });
-  return handle;
+): PagePart {
+  return {
+    source: [className, strip.left, strip.top, ...Object.values(attributes)],
+    paint() {
+      const handle = createPaintedElement(document, "div", className, {
+        position: "absolute",
+        zIndex: "10",
+        ...strip,
+      });
+      setAttributes(handle, attributes);
+      return handle;
+    },
+    update: (handle) =>
+      setAttributes(handle, { "data-table-block-id": blockId, "data-table-pm-start": pmStart }),
+  };
 }

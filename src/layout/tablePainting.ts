@@ -3,17 +3,21 @@ import type { TableFragment } from "./documentLayout";
 import type { CellBorder, FlowBlock, FlowTableCell, TableBlock } from "./flowBlock";
 import { DEFAULT_CELL_PADDING_X, DEFAULT_CELL_PADDING_Y } from "./flowTable";
 import { getTableIndent } from "./layoutTable";
+import { movePositions, showPiece } from "./movePositions";
 import {
   applyFragmentAttributes,
   applyPmPositions,
   createPaintedElement,
+  describeNumbers,
   type RenderContext,
   setAttributes,
   TABLE_CLASS_NAMES,
 } from "./paintedPage";
+import { type PagePart, paintWhole } from "./paintParts";
 import { renderLines } from "./paragraphPainting";
-import { addUp, getTableGrid, type TableGrid } from "./tableGrid";
-import { renderColumnHandles, renderRowHandles } from "./tableHandles";
+import { listEdges } from "./splitRow";
+import { getTableGrid, type TableGrid } from "./tableGrid";
+import { createColumnHandles, createRowHandles } from "./tableHandles";
 
 const DEFAULT_CELL_PADDING = {
   top: DEFAULT_CELL_PADDING_Y,
@@ -22,14 +26,17 @@ const DEFAULT_CELL_PADDING = {
   left: DEFAULT_CELL_PADDING_X,
 };
 
-/** The rows of a table that stand on one page, and the handles that resize it. */
+/**
+ * The rows of a table that stand on one page, and the handles that resize it. What looks the same in
+ * `stale` stays there.
+ */
 export function renderTableFragment(
   fragment: TableFragment,
   block: TableBlock,
   measure: TableMeasure,
   context: RenderContext,
-  { document = globalThis.document }: { document?: Document } = {},
-): HTMLDivElement {
+  { document = globalThis.document, stale }: { document?: Document; stale?: HTMLElement } = {},
+): HTMLElement {
   const { fromRow, toRow, width, height, repeatedRows = 0 } = fragment;
   const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.table, {
     position: "absolute",
@@ -40,36 +47,38 @@ export function renderTableFragment(
   applyFragmentAttributes(element, fragment);
 
   const grid = getTableGrid(block, measure, fragment);
-  const table = { block, measure, grid, context, document, fragment };
+  const numbers = describeNumbers(context);
+  const table = { block, measure, grid, context, numbers, document, fragment };
   // The first element with a row's index must be the row itself, so its handles stand behind it.
-  element.append(
-    ...renderColumnHandles(fragment, table.grid, document),
-    ...renderRepeatedRows(table, repeatedRows),
-    ...renderTableRows(table, fromRow, toRow),
-    ...renderRowHandles(fragment, table.grid, document),
-  );
-  return element;
+  const parts = [
+    ...createColumnHandles(fragment, grid, document),
+    ...createRepeatedRows(table, repeatedRows),
+    ...createRows(table, fromRow, toRow),
+    ...createRowHandles(fragment, grid, document),
+  ];
+  return paintWhole(element, parts, stale);
 }
 
-/** A table in a cell cannot be resized. */
+/** The rows between `from` and `to` of a table in a cell, which cannot be resized. */
 export function renderNestedTable(
   block: TableBlock,
   measure: TableMeasure,
-  rows: { from: number; to: number },
+  { from, to, left }: { from: number; to: number; left: number },
   context: RenderContext,
   document: Document,
-): HTMLDivElement {
-  const grid = getTableGrid(block, measure, { fromRow: rows.from });
-  const table = { block, measure, grid, context, document };
+  stale?: HTMLElement,
+): HTMLElement {
+  const grid = getTableGrid(block, measure, { fromRow: from });
+  const table = { block, measure, grid, context, numbers: describeNumbers(context), document };
   const className = `${TABLE_CLASS_NAMES.table} layout-nested-table`;
   const element = createPaintedElement(document, "div", className, {
     width: `${measure.totalWidth}px`,
-    height: `${(grid.rowTops[rows.to] ?? 0) - grid.hiddenHeight}px`,
+    height: `${(grid.rowTops[to] ?? 0) - grid.hiddenHeight}px`,
+    left: `${left}px`,
   });
   setAttributes(element, { "data-block-id": block.id });
   applyPmPositions(element, block.pmStart, block.pmEnd);
-  element.append(...renderTableRows(table, rows.from, rows.to));
-  return element;
+  return paintWhole(element, createRows(table, from, to), stale);
 }
 
 interface PaintedTable {
@@ -77,73 +86,81 @@ interface PaintedTable {
   measure: TableMeasure;
   grid: TableGrid;
   context: RenderContext;
+  /** What the context lets the cells show. */
+  numbers: string;
   document: Document;
   /** Absent for a table that stands whole in a cell. */
   fragment?: TableFragment;
 }
 
-function renderTableRows(table: PaintedTable, fromRow: number, toRow: number): HTMLDivElement[] {
+function createRows(table: PaintedTable, fromRow: number, toRow: number): PagePart[] {
   const { rowTops, hiddenHeight } = table.grid;
   return rowTops
     .slice(fromRow, toRow)
-    .map((top, index) => renderTableRow(table, fromRow + index, top - hiddenHeight));
+    .map((top, index) => createRow(table, fromRow + index, top - hiddenHeight));
 }
 
 /** Headings that belong to an earlier page. Here they are a mere picture: readers pass them over. */
-function renderRepeatedRows(table: PaintedTable, count: number): HTMLDivElement[] {
-  const rows = table.grid.rowTops
-    .slice(0, count)
-    .map((top, index) => renderTableRow(table, index, top));
-  for (const element of rows.flatMap((row) => [row, ...row.querySelectorAll("*")])) {
+const createRepeatedRows = (table: PaintedTable, count: number): PagePart[] =>
+  table.grid.rowTops.slice(0, count).map((top, index) => {
+    const { source, paint } = createRow(table, index, top);
+    return { source: ["repeated", ...source], paint: () => withoutNames(paint()) };
+  });
+
+function withoutNames(row: HTMLElement): HTMLElement {
+  for (const element of [row, ...row.querySelectorAll("*")]) {
     for (const name of element.getAttributeNames()) {
       if (name === "class" || name.startsWith("data-")) element.removeAttribute(name);
     }
   }
-  for (const row of rows) row.style.pointerEvents = "none";
-  return rows;
+  row.style.pointerEvents = "none";
+  return row;
 }
 
-function renderTableRow(table: PaintedTable, rowIndex: number, top: number): HTMLDivElement {
-  const { block, measure, context, document } = table;
+function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart {
+  const height = table.measure.rows[rowIndex]?.height ?? 0;
+  const cells = createCells(table, rowIndex);
+  return {
+    source: [rowIndex, top, height, ...cells.flatMap(({ source }) => source)],
+    paint(stale) {
+      const element = createPaintedElement(table.document, "div", TABLE_CLASS_NAMES.row, {
+        position: "absolute",
+        left: "0",
+        top: `${top}px`,
+        width: "100%",
+        height: `${height}px`,
+      });
+      setAttributes(element, { "data-row-index": rowIndex });
+      return paintWhole(element, cells, stale);
+    },
+    update: movePositions,
+  };
+}
+
+function createCells(table: PaintedTable, rowIndex: number): PagePart[] {
+  const { block, measure, context, numbers, document, fragment } = table;
   const { rowTops, columnLefts, cellColumns } = table.grid;
   const rowTop = rowTops[rowIndex] ?? 0;
-  const rowMeasure = measure.rows[rowIndex];
-  const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.row, {
-    position: "absolute",
-    left: "0",
-    top: `${top}px`,
-    width: "100%",
-    height: `${rowMeasure?.height ?? 0}px`,
-  });
-  setAttributes(element, { "data-row-index": rowIndex });
-
-  for (const [cellIndex, cell] of (block.rows[rowIndex]?.cells ?? []).entries()) {
-    const cellMeasure = rowMeasure?.cells[cellIndex];
+  return (block.rows[rowIndex]?.cells ?? []).flatMap((cell, cellIndex) => {
+    const cellMeasure = measure.rows[rowIndex]?.cells[cellIndex];
     const columnIndex = cellColumns[rowIndex]?.[cellIndex] ?? 0;
-    if (!cellMeasure) continue;
-    const { rowSpan = 1 } = cell;
-    // A cell that goes on to the next page is painted whole here, and cut off by its table.
-    const bottom = rowTops[rowIndex + rowSpan] ?? rowTops.at(-1) ?? 0;
-    const place = { x: columnLefts[columnIndex] ?? 0, height: bottom - rowTop };
-    const borderFlags = { isFirstRow: rowIndex === 0, isFirstCol: columnIndex === 0 };
-    const visible = getVisibleContent(table.fragment, rowIndex, cellIndex);
-    const painted = renderTableCell(
-      cell,
-      cellMeasure,
-      place,
-      borderFlags,
-      visible,
-      context,
-      document,
-    );
-    setAttributes(painted, {
-      "data-cell-index": cellIndex,
-      "data-column-index": columnIndex,
-      "data-row-span": rowSpan > 1 ? rowSpan : undefined,
-    });
-    element.append(painted);
-  }
-  return element;
+    if (!cellMeasure) return [];
+    // A cell that spans rows of the next page as well ends with this one: its text must stand here.
+    const endRow = Math.min(rowIndex + (cell.rowSpan ?? 1), fragment?.toRow ?? block.rows.length);
+    const place: CellPlace = {
+      x: columnLefts[columnIndex] ?? 0,
+      height: (rowTops[endRow] ?? rowTop) - rowTop,
+      rowIndex,
+      cellIndex,
+      columnIndex,
+      ...getVisibleContent(fragment, rowIndex, cellIndex),
+    };
+    return {
+      source: [cell, cellMeasure, ...Object.values(place), numbers],
+      paint: (stale) => renderTableCell(cell, cellMeasure, place, context, document, stale),
+      update: (element) => showPiece(element, cell.blocks[0] ?? {}),
+    };
+  });
 }
 
 /** Of a cell's content, in pixels from its top. */
@@ -166,17 +183,28 @@ function getVisibleContent(
   };
 }
 
+/** Where a cell stands, and what of its content can be seen there. */
+interface CellPlace extends Stretch {
+  /** Pixels from the left edge of the row. */
+  x: number;
+  height: number;
+  rowIndex: number;
+  cellIndex: number;
+  columnIndex: number;
+}
+
 const JUSTIFY_CONTENT = { top: "flex-start", center: "center", bottom: "flex-end" };
 
 function renderTableCell(
   cell: FlowTableCell,
   measure: TableCellMeasure,
-  { x, height }: { x: number; height: number },
-  { isFirstRow, isFirstCol }: { isFirstRow: boolean; isFirstCol: boolean },
-  visible: Stretch,
+  place: CellPlace,
   context: RenderContext,
   document: Document,
-): HTMLDivElement {
+  stale?: HTMLElement,
+): HTMLElement {
+  const { x, height, rowIndex, cellIndex, columnIndex } = place;
+  const { rowSpan = 1 } = cell;
   const { top, right, bottom, left } = cell.padding ?? DEFAULT_CELL_PADDING;
   const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cell, {
     position: "absolute",
@@ -191,45 +219,55 @@ function renderTableCell(
   const { style } = element;
   if (cell.borders) {
     // Neighbours share an edge, which only one of them draws.
-    if (isFirstRow) style.borderTop = borderToCss(cell.borders.top);
+    if (rowIndex === 0) style.borderTop = borderToCss(cell.borders.top);
     style.borderRight = borderToCss(cell.borders.right);
     style.borderBottom = borderToCss(cell.borders.bottom);
-    if (isFirstCol) style.borderLeft = borderToCss(cell.borders.left);
+    if (columnIndex === 0) style.borderLeft = borderToCss(cell.borders.left);
   }
   if (cell.background) style.backgroundColor = cell.background;
-  const isWhole = visible.from === WHOLE.from && visible.to === WHOLE.to;
+  const isWhole = place.from === WHOLE.from && place.to === WHOLE.to;
   if (cell.verticalAlign && isWhole) {
     style.display = "flex";
     style.flexDirection = "column";
     style.justifyContent = JUSTIFY_CONTENT[cell.verticalAlign];
   }
   applyPmPositions(element, cell.blocks[0]?.pmStart, cell.blocks.at(-1)?.pmEnd);
-  element.append(renderCellContent(cell, measure, visible, context, document));
-  return element;
+  setAttributes(element, {
+    "data-cell-index": cellIndex,
+    "data-column-index": columnIndex,
+    "data-row-span": rowSpan > 1 ? rowSpan : undefined,
+  });
+  return paintWhole(element, [createCellContent(cell, measure, place, context, document)], stale);
 }
 
 function borderToCss({ width = 1, style = "solid", color = "#000000" }: CellBorder): string {
   return width === 0 || style === "none" ? "none" : `${width}px ${style} ${color}`;
 }
 
-function renderCellContent(
+function createCellContent(
   cell: FlowTableCell,
-  { blocks, blockTops, contentHeight, width }: TableCellMeasure,
+  measure: TableCellMeasure,
   visible: Stretch,
   context: RenderContext,
   document: Document,
-): HTMLDivElement {
+): PagePart {
   const { left, right } = cell.padding ?? DEFAULT_CELL_PADDING;
-  const contentWidth = Math.max(0, width - left - right);
-  const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cellContent, {
-    position: "relative",
-    width: `${contentWidth}px`,
-    height: `${Math.min(contentHeight, visible.to) - visible.from}px`,
-    flexShrink: "0",
-  });
-  const stack = { blocks: cell.blocks, measures: blocks, tops: blockTops, contentWidth, visible };
-  element.append(...renderStack(stack, context, document));
-  return element;
+  const contentWidth = Math.max(0, measure.width - left - right);
+  const { blocks: measures, blockTops: tops, contentHeight } = measure;
+  return {
+    source: [cell, measure, visible.from, visible.to, describeNumbers(context)],
+    paint(stale) {
+      const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cellContent, {
+        position: "relative",
+        width: `${contentWidth}px`,
+        height: `${Math.min(contentHeight, visible.to) - visible.from}px`,
+        flexShrink: "0",
+      });
+      const stack = { blocks: cell.blocks, measures, tops, contentWidth, visible };
+      return paintWhole(element, createStack(stack, context, document), stale);
+    },
+    update: movePositions,
+  };
 }
 
 /** The blocks of a cell, a header or a footer. */
@@ -243,50 +281,58 @@ export interface PaintedStack {
 }
 
 /** Everything but paragraphs and tables is left out. */
-export function renderStack(
+export function createStack(
   { blocks, measures, tops, contentWidth, visible = WHOLE }: PaintedStack,
   context: RenderContext,
   document: Document,
-): HTMLDivElement[] {
+): PagePart[] {
+  const numbers = describeNumbers(context);
   return blocks.flatMap((block, index) => {
     const measure = measures[index];
-    const top = tops[index] ?? 0;
-    let painted: HTMLDivElement;
-    let hidden: number;
-    if (block.kind === "paragraph" && measure?.kind === "paragraph") {
-      const lines = findVisible(
-        measure.lines.map((line) => line.lineHeight),
-        top,
-        visible,
-      );
-      if (!lines) return [];
-      painted = renderLines(block, measure, lines, contentWidth, context, document);
-      painted.style.width = `${contentWidth}px`;
-      hidden = lines.hidden;
-    } else if (block.kind === "table" && measure?.kind === "table") {
-      const rows = findVisible(
-        measure.rows.map((row) => row.height),
-        top,
-        visible,
-      );
-      if (!rows) return [];
-      painted = renderNestedTable(block, measure, rows, context, document);
-      painted.style.left = `${getTableIndent(block, measure, contentWidth)}px`;
-      hidden = rows.hidden;
-    } else {
-      return [];
-    }
-    painted.style.position = "absolute";
-    painted.style.top = `${top + hidden - visible.from}px`;
-    return painted;
+    const part = findVisible(listEdges(measure, tops[index] ?? 0), visible);
+    const paint = part && getPainter(block, measure, part, contentWidth, context, document);
+    if (!paint) return [];
+    return {
+      source: [block, measure, part.from, part.to, contentWidth, numbers],
+      paint,
+      update(element) {
+        element.style.position = "absolute";
+        element.style.top = `${part.top - visible.from}px`;
+        showPiece(element, block);
+      },
+    };
   });
 }
 
-/** Which of the lines or rows below `top` begin in the stretch, and how high those before them are. */
-function findVisible(heights: readonly number[], top: number, { from, to }: Stretch) {
-  const tops = addUp(heights).slice(0, -1);
-  const first = tops.findIndex((y) => top + y >= from && top + y < to);
+function getPainter(
+  block: FlowBlock,
+  measure: BlockMeasure | undefined,
+  part: { from: number; to: number },
+  contentWidth: number,
+  context: RenderContext,
+  document: Document,
+): PagePart["paint"] | null {
+  if (block.kind === "paragraph" && measure?.kind === "paragraph") {
+    return () => {
+      const lines = renderLines(block, measure, part, contentWidth, context, document);
+      lines.style.width = `${contentWidth}px`;
+      return lines;
+    };
+  }
+  if (block.kind === "table" && measure?.kind === "table") {
+    return (stale) => {
+      const left = getTableIndent(block, measure, contentWidth);
+      return renderNestedTable(block, measure, { ...part, left }, context, document, stale);
+    };
+  }
+  return null;
+}
+
+/** Which of the lines or rows between these edges begin in the stretch, and where the first does. */
+function findVisible(edges: readonly number[], { from, to }: Stretch) {
+  const tops = edges.slice(0, -1);
+  const first = tops.findIndex((top) => top >= from && top < to);
   if (first < 0) return null;
-  const end = tops.findIndex((y) => top + y >= to);
-  return { from: first, to: end < 0 ? heights.length : end, hidden: tops[first] ?? 0 };
+  const end = tops.findIndex((top) => top >= to);
+  return { from: first, to: end < 0 ? tops.length : end, top: tops[first] ?? 0 };
 }

@@ -1,12 +1,13 @@
 import type { Node } from "prosemirror-model";
 import { paragraphAttrs } from "../editor/schema/nodeAttrs";
 import { createNumberingMap, type NumberingMap } from "../model/numberingMap";
-import { nodeIndexOfBlock, topLevelBlockId } from "./blockIds";
+import { nodeIndexFromBlockId, topLevelBlockId } from "./blockIds";
+import { findDifference } from "./findDifference";
 import type { FlowBlock, SectionBreakBlock } from "./flowBlock";
 import { convertImage } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
 import { convertParagraph } from "./flowParagraph";
-import { forEachPiece } from "./flowPieces";
+import { moveBlocks } from "./flowPieces";
 import { convertTable } from "./flowTable";
 import { createListCounter, holdsListItems, numberLists } from "./listNumbering";
 
@@ -17,7 +18,7 @@ export function toFlowBlocks(
   skipFirstNodes = 0,
 ): FlowBlock[] {
   const blocks = new FlowBlockCache().update(doc, options);
-  return blocks.filter((block) => nodeIndexOfBlock(block.id) >= skipFirstNodes);
+  return blocks.filter((block) => nodeIndexFromBlockId(block.id) >= skipFirstNodes);
 }
 
 /** What a top-level node has become, and where it stands. */
@@ -40,6 +41,8 @@ interface ConvertedNode {
 export class FlowBlockCache {
   /** How many blocks from the start the last update has left alone. */
   unmovedCount = 0;
+  /** Of the document as it was at the last update. */
+  private nodes: readonly Node[] = [];
   private converted: ConvertedNode[] = [];
   private blocks: readonly FlowBlock[] = [];
   private options: FlowOptions = {};
@@ -53,37 +56,36 @@ export class FlowBlockCache {
       options.styles !== this.options.styles ||
       options.pageContentHeight !== this.options.pageContentHeight
     ) {
+      this.nodes = [];
       this.converted = [];
     }
     this.options = options;
 
     const { first, changed } = this.replaceChangedNodes(doc);
-    const holdsLists = changed.some(({ blocks }) => blocks.some(holdsListItems));
-    return this.placeNodes(
-      isRenumbered || holdsLists ? Math.min(first, this.numberLists()) : first,
-    );
+    const areListsNew = isRenumbered || changed.some(({ blocks }) => blocks.some(holdsListItems));
+    const firstRenumbered = areListsNew ? this.numberLists() : first;
+    return this.placeNodes(Math.min(first, firstRenumbered));
   }
 
   /** Takes over the nodes of the document. The result is all that went or came, and from where on. */
   private replaceChangedNodes({ children }: Node): { first: number; changed: ConvertedNode[] } {
+    const { start, end, endBefore } = findDifference(children, this.nodes);
     const before = this.converted;
-    const shorter = Math.min(before.length, children.length);
-    let head = 0;
-    while (head < shorter && before[head]?.node === children[head]) head++;
-    let tail = 0;
-    while (tail < shorter - head && before.at(-1 - tail)?.node === children.at(-1 - tail)) tail++;
-
-    const removed = before.slice(head, before.length - tail);
+    const removed = before.slice(start, endBefore);
+    // A letter typed in a table leaves the other cells as they are.
+    const [replaced] = removed.length === 1 && end - start === 1 ? removed : [];
     const movable = new Map(removed.map((converted) => [converted.node, converted]));
-    const inserted = children.slice(head, children.length - tail).map((node) => {
+    const inserted = children.slice(start, end).map((node) => {
       const moved = movable.get(node);
       movable.delete(node); // a node can stand in the document twice, its blocks cannot
       if (moved) return moved;
-      const blocks = convertNode(node, this.options);
-      return { node, size: node.nodeSize, blocks, index: -1, pos: 0, blockIndex: 0 };
+      const pos = replaced?.pos ?? 0;
+      const blocks = convertNode(node, pos, this.options, replaced);
+      return { node, size: node.nodeSize, blocks, index: -1, pos, blockIndex: 0 };
     });
-    this.converted = [...before.slice(0, head), ...inserted, ...before.slice(before.length - tail)];
-    return { first: head, changed: [...removed, ...inserted] };
+    this.nodes = children;
+    this.converted = [...before.slice(0, start), ...inserted, ...before.slice(endBefore)];
+    return { first: start, changed: [...removed, ...inserted] };
   }
 
   /** The result is the index of the first node whose markers are not as they were. */
@@ -108,20 +110,11 @@ export class FlowBlockCache {
     let pos = before ? before.pos + before.size : 0;
     this.unmovedCount = before ? before.blockIndex + before.blocks.length : 0;
     const blocks = this.blocks.slice(0, this.unmovedCount);
-    for (let index = first; index < this.converted.length; index++) {
-      const converted = this.converted[index];
-      if (!converted) break;
+    let index = first;
+    for (const converted of this.converted.slice(first)) {
       if (converted.index !== index) setIds(converted.blocks, index);
-      if (converted.pos !== pos) {
-        const distance = pos - converted.pos;
-        for (const block of converted.blocks) {
-          forEachPiece(block, (piece) => {
-            piece.pmStart = (piece.pmStart ?? 0) + distance;
-            piece.pmEnd = (piece.pmEnd ?? 0) + distance;
-          });
-        }
-      }
-      converted.index = index;
+      if (converted.pos !== pos) moveBlocks(converted.blocks, pos - converted.pos);
+      converted.index = index++;
       converted.pos = pos;
       converted.blockIndex = blocks.length;
       pos += converted.size;
@@ -132,23 +125,32 @@ export class FlowBlockCache {
   }
 }
 
-/** The blocks that a node would give at the start of a document; a text box gives none. */
-function convertNode(node: Node, options: FlowOptions): FlowBlock[] {
+/** The blocks of a node that stands at `pos`; a text box gives none. */
+function convertNode(
+  node: Node,
+  pos: number,
+  options: FlowOptions,
+  replaced?: ConvertedNode,
+): FlowBlock[] {
+  const end = pos + node.nodeSize;
   switch (node.type.name) {
     case "paragraph": {
       const { sectionBreakType } = paragraphAttrs(node);
-      const paragraph = convertParagraph(node, 0, options);
+      const paragraph = convertParagraph(node, pos, options);
       return sectionBreakType
-        ? [paragraph, createSectionBreak(sectionBreakType, node.nodeSize)]
+        ? [paragraph, createSectionBreak(sectionBreakType, end)]
         : [paragraph];
     }
-    case "table":
-      return [convertTable(node, 0, options)];
+    case "table": {
+      const [result] = replaced?.blocks ?? [];
+      const before = replaced && result && { node: replaced.node, result };
+      return [convertTable(node, pos, options, before)];
+    }
     case "image":
-      return [convertImage(node, 0, options.pageContentHeight)];
+      return [convertImage(node, pos, options.pageContentHeight)];
     case "pageBreak":
     case "horizontalRule":
-      return [{ kind: "pageBreak", id: "", pmStart: 0, pmEnd: node.nodeSize }];
+      return [{ kind: "pageBreak", id: "", pmStart: pos, pmEnd: end }];
     default:
       return [];
   }

@@ -1,6 +1,7 @@
-import { expect, test } from "vitest";
+import type { Node } from "prosemirror-model";
+import { expect, onTestFinished, test } from "vitest";
 import { schema } from "../schema/schema";
-import { row } from "../schema/testDocs";
+import { p, row, show } from "../schema/testDocs";
 import { EditingSession } from "./EditingSession";
 
 const TEXT = schema.node("paragraph", null, [
@@ -18,11 +19,32 @@ test.each<[string, (session: EditingSession) => void, object]>([
   ["text", (session) => session.setCellSelection(1, 2), { type: "text", anchor: 1, head: 2 }],
   ["text near by", (session) => session.setSelection(5, 0), { type: "text", anchor: 4, head: 1 }],
 ])("selects %s where that is what stands there", (_what, select, expected) => {
-  const session = new EditingSession({ document: null });
-  session.createView(document.createElement("div"));
-  const state = session.getState();
-  if (state) session.dispatch(state.tr.replaceWith(0, state.doc.content.size, BLOCKS));
+  const session = openSession(BLOCKS);
   select(session);
   expect(session.getState()?.selection.toJSON()).toEqual(expected);
-  session.destroyView();
 });
+
+test("plain text is pasted in the look of the place, formatted text in its own", () => {
+  const session = openSession([p({ alignment: "both" }, "one")]);
+  const paste = (type: string, content: string) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "plain");
+    clipboardData.setData(type, content);
+    session.setSelection(4);
+    session.getView()?.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData }));
+  };
+  paste("text/html", "<b>bold</b>");
+  paste("text/plain", "two\nthree");
+  expect(show(session.getState())).toBe(
+    "onetwo{alignment:both} / three|<bold>bold</>{alignment:both}",
+  );
+});
+
+function openSession(blocks: readonly Node[]): EditingSession {
+  const session = new EditingSession({ document: null });
+  session.createView(document.createElement("div"));
+  onTestFinished(() => session.destroyView());
+  const state = session.getState();
+  if (state) session.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));
+  return session;
+}

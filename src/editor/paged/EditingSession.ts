@@ -14,6 +14,7 @@ import { fromProseDoc } from "../state/fromProseDoc";
 import { createInitialState, type EditingSource } from "./createInitialState";
 import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
+import { insertPlainText } from "./insertPlainText";
 import { createParagraphView, getLengthClass, markNearBlocks } from "./longText";
 import { handleKeyPress } from "./typeText";
 
@@ -50,6 +51,7 @@ export class EditingSession implements HiddenEditingViewHandle {
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
       handleKeyPress,
+      handlePaste: pastePlainText,
       decorations: markNearBlocks,
       nodeViews: { paragraph: createParagraphView(state.doc) },
       // The browser would only mark words that nobody sees.
@@ -159,6 +161,17 @@ export class EditingSession implements HiddenEditingViewHandle {
     }
     this.dispatch(state.tr.setSelection(selection));
   }
+}
+
+/** Text without any formatting looks like the text at the caret. What has some is left to the toolkit. */
+function pastePlainText(
+  { state, dispatch }: EditorView,
+  { clipboardData }: ClipboardEvent,
+): boolean {
+  const text = clipboardData?.getData("text/plain");
+  if (!text || clipboardData?.types.includes("text/html")) return false;
+  dispatch(insertPlainText(state, text).setMeta("paste", true).setMeta("uiEvent", "paste"));
+  return true;
 }
 
 /**

@@ -3,7 +3,7 @@ import { followCaret } from "./caretPlace";
 import { createPagedEditorHandle } from "./createPagedEditorHandle";
 import type { PagedEditorProps } from "./PagedEditorProps";
 import type { PagedView } from "./PagedView";
-import { createRenderedDomContext } from "./RenderedDomContext";
+import { createRenderedDomContext, type RenderedDomContext } from "./RenderedDomContext";
 import { revealSelection } from "./revealSelection";
 import { updateSelectionOverlay } from "./updateSelectionOverlay";
 
@@ -19,6 +19,8 @@ export class LayoutDriver {
   private scheduledState: EditorState | null = null;
   private frame = 0;
   private reportTimer = 0;
+  /** A new one after every painting: it tells the overlays to draw themselves again. */
+  private domContext: RenderedDomContext | null = null;
   /** Whether the pages are to scroll to what was written, once it is painted. */
   private isRevealing = false;
 
@@ -76,12 +78,12 @@ export class LayoutDriver {
     const seq = syncCoordinator.getStateSeq();
     syncCoordinator.onLayoutStart();
     try {
-      pipeline.run(state.doc, { ...props, pageGap }, pagesContainer, (pageCount) =>
+      const setup = { ...props, pageGap };
+      const isPainted = pipeline.run(state.doc, setup, pagesContainer, (pageCount) =>
         props.onLayoutChange?.(pageCount),
       );
-      if (pagesContainer && props.onRenderedDomContextReady) {
-        props.onRenderedDomContextReady(createRenderedDomContext(pagesContainer));
-      }
+      if (isPainted && pagesContainer) this.domContext = createRenderedDomContext(pagesContainer);
+      if (this.domContext) props.onRenderedDomContextReady?.(this.domContext);
     } catch (error) {
       // The pages stay as they were, and the author can go on writing.
       console.error("[PagedEditor] Layout pipeline error:", error);

@@ -12,11 +12,13 @@ const paragraph = (content: string, properties = "") =>
 const text = (words: string) => `<w:t>${words}</w:t>`;
 const SENTENCE = text("And the evening and the morning were the first day. ".repeat(8));
 
+const CELL = `<w:tc>${paragraph(text("cell")).repeat(2)}</w:tc>`;
+
 /** A dozen small pages. The note, the table and the list stand on the second and third. */
 const BODY = [
   ...Array<string>(6).fill(paragraph(SENTENCE)),
   paragraph(`${SENTENCE}<w:footnoteReference w:id="2"/>`),
-  `<w:tbl><w:tr><w:tc>${paragraph(text("cell"))}</w:tc></w:tr></w:tbl>`,
+  `<w:tbl>${`<w:tr>${CELL.repeat(2)}</w:tr>`.repeat(3)}</w:tbl>`,
   ...["one", "two"].map((item) =>
     paragraph(text(item), '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr>'),
   ),
@@ -37,7 +39,7 @@ const startOf = ({ doc }: Transaction, index: number) =>
 const PICTURE = schema.node("image", {
   src: "data:,",
   width: 90,
-  height: 90,
+  height: 150,
   displayMode: "float",
   cssFloat: "left",
   wrapType: "square",
@@ -77,6 +79,8 @@ class Pages {
 test.each<[string, (tr: Transaction) => Transaction, HeaderFooter?]>([
   ["a letter at the start", (tr) => tr.insertText("x", 1)],
   ["a letter behind the note", (tr) => tr.insertText("x", startOf(tr, 12) + 5)],
+  ["a letter in a cell", (tr) => tr.insertText("x", startOf(tr, 7) + 4)],
+  ["a cell that grows", (tr) => tr.insertText("And God saw. ".repeat(20), startOf(tr, 7) + 4)],
   ["a page more before the note", (tr) => tr.insertText("And God saw. ".repeat(200), 1)],
   ["the note gone", (tr) => tr.delete(startOf(tr, 6), startOf(tr, 7))],
   ["a list item gone", (tr) => tr.delete(startOf(tr, 8), startOf(tr, 9))],
@@ -90,4 +94,5 @@ test.each<[string, (tr: Transaction) => Transaction, HeaderFooter?]>([
   const after = pages.show(edited, header);
   expect(after).not.toEqual(before);
   expect(after).toEqual(new Pages().show(edited, header));
+  expect(pages.show(state)).toEqual(before);
 });

@@ -52,17 +52,20 @@ export class LayoutPipeline {
   /** What the pages now show was made from these. */
   private inputs: readonly unknown[] = [];
 
-  /** `onLayout` is told the number of pages before they are painted. */
+  /**
+   * `onLayout` is told the number of pages before they are painted. The result is false when they
+   * show all that already, and nothing had to be painted.
+   */
   run(
     doc: Node,
     setup: PageSetup,
     container: HTMLElement | null,
     onLayout: (pageCount: number) => void,
-  ): void {
+  ): boolean {
     const inputs = [doc, container, ...readInputs(setup)];
     if (this.layout && inputs.every((input, index) => input === this.inputs[index])) {
       onLayout(this.layout.pages.length);
-      return;
+      return false;
     }
     const countAll = () =>
       ` total (${this.blocks.length} blocks, ${this.measures.length} measures)`;
@@ -74,6 +77,7 @@ export class LayoutPipeline {
     this.inputs = [];
     timeStep("Layout pipeline", SLOW_RUN_MS, runAll, countAll);
     this.inputs = inputs;
+    return true;
   }
 
   /** Lets the next run measure everything anew, because letters have other widths now. */

@@ -1,7 +1,7 @@
 import { useEffect, useSyncExternalStore } from "react";
 import { CursorEffects } from "./CursorEffects";
 import { ImageSelectionOverlay } from "./ImageSelectionOverlay";
-import { moveImage } from "./moveImage";
+import { handleImageDragMove } from "./moveImage";
 import type { PagedView } from "./PagedView";
 import { handleImageResize } from "./resizeImage";
 import { SelectionOverlay } from "./SelectionOverlay";
@@ -43,7 +43,7 @@ export function PageLayers({ view }: { view: PagedView }) {
         onResize={(pos, width, height) => handleImageResize(view, pos, width, height)}
         onResizeEnd={endImageInteraction}
         onDragStart={startImageInteraction}
-        onDragMove={(pos, x, y) => moveImage(view, pos, x, y)}
+        onDragMove={(pos, x, y) => handleImageDragMove(view, pos, x, y)}
         onDragEnd={endImageInteraction}
       />
     </>

@@ -32,7 +32,7 @@ export interface PagedEditorProps {
   onSelectionChange?: (from: number, to: number) => void;
   /** Raised when the editor is mounted, and again whenever the layout or what it is made from is new. */
   onReady?: (handle: PagedEditorHandle) => void;
-  /** Raised after every painting. A new function lays the text out again: pass the same one. */
+  /** Raised after every layout; a new context says that the pages have been painted again. */
   onRenderedDomContextReady?: (context: RenderedDomContext) => void;
   onLayoutChange?: (pageCount: number) => void;
   onHeaderFooterDoubleClick?: (area: HeaderFooterArea) => void;

@@ -1,3 +1,5 @@
+import type { Node } from "prosemirror-model";
+import { inSameTable } from "prosemirror-tables";
 import { findCellPosFromPmPos } from "./findCellPosFromPmPos";
 import { getPositionFromMouse } from "./getPositionFromMouse";
 import type { PagedView } from "./PagedView";
@@ -26,9 +28,9 @@ export class TextDrag {
     const { anchor, anchorCell } = this;
     const { editing, state } = this.view;
     const pos = getPositionFromMouse(this.view, x, y);
-    if (!editing || pos === null) return;
+    if (!editing || !state || pos === null) return;
     const cell = findCellPosFromPmPos(state, pos);
-    if (anchorCell !== null && cell !== null) {
+    if (anchorCell !== null && cell !== null && areInSameTable(state.doc, anchorCell, cell)) {
       this.isSelectingCells ||= cell !== anchorCell || this.goesBeyondText(pos, x, target);
       if (this.isSelectingCells) {
         editing.setCellSelection(anchorCell, cell);
@@ -50,3 +52,6 @@ export class TextDrag {
     return Math.abs(x - this.overflowStartX) >= CELL_SELECT_OVERFLOW_PX;
   }
 }
+
+const areInSameTable = (doc: Node, one: number, other: number) =>
+  inSameTable(doc.resolve(one), doc.resolve(other));

@@ -19,14 +19,16 @@ export class TextMeasurer {
     if (contentWidth !== this.contentWidth) this.last = NOTHING;
     const { start, end, endBefore } = findDifference(blocks, this.last.blocks);
     const changed = blocks.slice(start, end);
-    const hasFloating = (some: readonly FlowBlock[]) =>
+    const holdsFloating = (some: readonly FlowBlock[]) =>
       extractFloatingZones(some, contentWidth).length > 0;
-    this.hasFloating = hasFloating(changed) || (this.hasFloating && hasFloating(blocks));
+    // What floated until now has narrowed the lines of others as well.
+    const isAllNew = this.hasFloating || holdsFloating(changed);
+    this.hasFloating = isAllNew && holdsFloating(blocks);
 
     const { measures } = this.last;
     this.last = {
       blocks,
-      measures: this.hasFloating
+      measures: isAllNew
         ? measureBlocks(blocks, contentWidth)
         : [
             ...measures.slice(0, start),

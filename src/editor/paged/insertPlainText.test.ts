@@ -4,6 +4,7 @@ import { insertPlainText } from "./insertPlainText";
 
 test.each([
   ["a word", "x", "ax|b"],
+  ["a tab", "x\ty", "axtab()y|b"],
   ["an end of line", "x\r\n", "ax / |b"],
   ["paragraphs", "x\n\ny\nz", "ax / y / z|b"],
 ])("%s in plain text joins the text at the caret", (_what, text, expected) => {
@@ -11,10 +12,12 @@ test.each([
   expect(show(state.apply(insertPlainText(state, text)))).toBe(expected);
 });
 
-test("plain text in an empty heading looks like a heading", () => {
-  const heading = { defaultTextFormatting: { bold: true } };
-  const state = stateOf(p(heading, "|"));
-  expect(show(state.apply(insertPlainText(state, "x")))).toMatch(/^<bold>x/);
+test.each([
+  ["an empty heading", [p({ defaultTextFormatting: { bold: true } }, "|")]],
+  ["a heading at whose end the selection begins", [p({}, marked("a[", { bold: {} })), "b]c"]],
+])("plain text in %s looks like a heading", (_where, blocks) => {
+  const state = stateOf(...blocks);
+  expect(show(state.apply(insertPlainText(state, "x")))).toMatch(/^<bold>a?x/);
 });
 
 test("plain text looks like the selection that it replaces, and the section ends behind it", () => {

@@ -1,6 +1,5 @@
 import type { EditorState, Transaction } from "prosemirror-state";
-import { currentMarks } from "../schema/currentMarks";
-import { settleJoin } from "../schema/settleJoin";
+import { replacingMarks } from "../schema/currentMarks";
 import { paragraphDepth, splitParagraph } from "../schema/splitParagraph";
 
 /**
@@ -8,21 +7,32 @@ import { paragraphDepth, splitParagraph } from "../schema/splitParagraph";
  * it ends a paragraph: the first piece joins the text before the caret, the last one that behind it.
  */
 export function insertPlainText(state: EditorState, text: string): Transaction {
-  const { schema, storedMarks, selection } = state;
-  const { $from, $to, empty } = selection;
-  const marks = empty ? currentMarks(state) : (storedMarks ?? $from.marksAcross($to) ?? []);
-  const pieces = text.split(/[\r\n]+/).map((piece) => (piece ? [schema.text(piece, marks)] : []));
+  const { schema } = state;
+  const marks = replacingMarks(state);
+  const toNodes = (piece: string) =>
+    (piece.match(/\t|[^\t]+/g) ?? []).map((part) =>
+      part === "\t" ? schema.node("tab", null, [], marks) : schema.text(part, marks),
+    );
+  const pieces = text.split(/[\r\n]+/).map(toNodes);
   const first = pieces.shift() ?? [];
   const last = pieces.pop();
-  const tr = settleJoin(state.tr.deleteSelection()).setStoredMarks(marks).scrollIntoView();
+  const tr = state.tr.deleteSelection().setStoredMarks(marks).scrollIntoView();
   const caret = tr.selection.from;
-  if (!last || paragraphDepth(tr.selection.$from) === 0) {
-    return tr.insertText(text.replaceAll(/[\r\n]+/g, " "));
+  if (paragraphDepth(tr.selection.$from) === 0) {
+    return tr.insertText(text.replaceAll(/\s+/g, " "));
   }
+  if (!last) return tr.insert(caret, first);
 
   const between = splitParagraph(tr, caret);
   const { nodeAfter } = tr.doc.resolve(between);
-  const looks = { ...nodeAfter?.attrs, sectionBreakType: null, sectionProperties: null };
+  const looks = {
+    ...nodeAfter?.attrs,
+    sectionBreakType: null,
+    sectionProperties: null,
+    // Else they would count as parts of the paragraph that they divide.
+    _originalFormatting: null,
+    _origin: null,
+  };
   const inner = pieces.map((piece) => schema.node("paragraph", looks, piece));
   // Back to front, so that the positions still to come stay valid.
   return tr.insert(tr.selection.from, last).insert(between, inner).insert(caret, first);

@@ -5,7 +5,7 @@ import type { EditorView } from "prosemirror-view";
 export function moveCaretTo(
   { state, dispatch }: EditorView,
   pos: number,
-  { shiftKey }: KeyboardEvent,
+  { shiftKey }: Pick<KeyboardEvent, "shiftKey">,
 ): void {
   const { doc, selection, tr } = state;
   const $head = doc.resolve(Math.min(pos, doc.content.size));

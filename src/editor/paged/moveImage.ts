@@ -1,13 +1,14 @@
 import type { Transaction } from "prosemirror-state";
 import { pixelsToEmu } from "../../model/units";
 import { type ImagePosition, imageAttrs } from "../schema/nodeAttrs";
+import { besideNote } from "../schema/noteNumbers";
 import { getPageScale } from "./coordinates";
 import { findNearestPage } from "./findNearestPage";
 import { getPositionFromMouse } from "./getPositionFromMouse";
 import type { PagedView } from "./PagedView";
 
 /** Puts the picture at `pos` where it was let go in the window, and keeps it selected. */
-export function moveImage(view: PagedView, pos: number, x: number, y: number): void {
+export function handleImageDragMove(view: PagedView, pos: number, x: number, y: number): void {
   const { editing, state, pagesContainer } = view;
   const image = state?.doc.nodeAt(pos);
   if (!editing || !state || !pagesContainer || image?.type.name !== "image") return;
@@ -44,7 +45,7 @@ function moveInlineNode(tr: Transaction, pos: number, target: number): number {
   const canStandThere = tr.doc.resolve(target).parent.inlineContent;
   if (!node || !canStandThere || target === pos || target === pos + node.nodeSize) return pos;
   tr.delete(pos, pos + node.nodeSize);
-  const newPos = tr.mapping.map(target);
+  const newPos = besideNote(tr.doc.resolve(tr.mapping.map(target)), "forward");
   tr.insert(newPos, node);
   return newPos;
 }

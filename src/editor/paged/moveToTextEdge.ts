@@ -1,5 +1,6 @@
-import { Selection, TextSelection } from "prosemirror-state";
+import { Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
+import { moveCaretTo } from "./moveCaretTo";
 
 export type TextEdge = "start" | "end";
 
@@ -14,9 +15,12 @@ export function findTextEdge(
 }
 
 /** The browser would not find it: it shows only a part of a long text. */
-export function moveToTextEdge(view: EditorView, edge: TextEdge, isExtending: boolean): void {
-  const { doc, selection, tr } = view.state;
-  const { $head } = edge === "start" ? Selection.atStart(doc) : Selection.atEnd(doc);
-  const $anchor = isExtending ? selection.$anchor : $head;
-  view.dispatch(tr.setSelection(TextSelection.between($anchor, $head)).scrollIntoView());
+export function moveToTextEdge(
+  view: EditorView,
+  edge: TextEdge,
+  event: Pick<KeyboardEvent, "shiftKey">,
+): void {
+  const { doc } = view.state;
+  const { head } = edge === "start" ? Selection.atStart(doc) : Selection.atEnd(doc);
+  moveCaretTo(view, head, event);
 }

@@ -200,6 +200,8 @@ test.each<[string, string, string, { dx?: number; dy?: number }, string]>([
   ["text to the left of the page", "thr|ee", "|three", { dx: -300 }, "thr"],
   ["an empty paragraph to text", EMPTY, "thr|ee", {}, " / thr"],
   ["text into a table", "thr|ee", "a|aa", {}, "ee / four / a"],
+  ["a table to an empty paragraph above it", "a|aa", EMPTY, {}, " / three / four / a"],
+  ["one table into another", "d|dd", "M|MM", {}, "dd / M"],
   ["one cell to another", "a|aa", "dd|d", {}, "(aaa) (bbb) (ccc) (ddd)"],
   ["cell text to where the cell is empty", "a|aa", "aaa|", { dx: 20 }, "(aaa)"],
   ["one wide letter of a cell to the next", "M|MM", "MM|M", { dx: 5 }, "M"],
@@ -236,6 +238,13 @@ test.each<[string, string, Point, string]>([
     return [...widths, tableRowAttrs(row).height ?? []].flat().join(" ");
   });
   expect(`${tableAttrs(resized).columnWidths?.join(" ")}: ${rows.join(" / ")}`).toBe(lengths);
+});
+
+test("a click on a column's edge goes to the merged cell under it", async () => {
+  const desk = await Desk.open([p({}, "one"), drawnTable("a b / c c")]);
+  const { x } = middleOf(COLUMN_EDGE);
+  await desk.click({ x, y: at("c|").y });
+  expect(desk.state.selection.$from.parent.textContent).toBe("c");
 });
 
 const IMAGE = ".paged-editor__pages img";
@@ -302,8 +311,9 @@ const HEADER: HeaderFooter = {
 };
 
 test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorProps>, string]>([
-  ["the header", "T|op", {}, {}, "|one / jump / two"],
-  ["the header twice", "T|op", { count: 2 }, {}, "|one / jump / two, header"],
+  ["the header", "|Top", {}, {}, "|one / jump / two"],
+  ["the header of the second page", "|Top", { dy: 357 }, {}, "one / jump / |two"],
+  ["the header twice", "|Top", { count: 2 }, {}, "|one / jump / two, header"],
   [
     "the text under an edited header",
     "on|e",

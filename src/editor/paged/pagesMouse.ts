@@ -2,6 +2,7 @@ import type { MouseEvent } from "react";
 import { chooseCaretLine } from "./caretPlace";
 import { selectParagraph, selectWord } from "./clickSelection";
 import { dragText } from "./dragText";
+import { followMouse } from "./followMouse";
 import { getPositionFromMouse } from "./getPositionFromMouse";
 import { goToBookmark } from "./goToBookmark";
 import { findImageElement } from "./imageSelection";
@@ -32,6 +33,15 @@ export function handlePagesMouseDown(view: PagedView, event: MouseEvent): void {
   if (target.matches(TABLE_HANDLES)) {
     consume(event);
     startTableResizing(view, pagesContainer, target, event);
+    // The edge of a column also lies over merged cells. A click there is for their text.
+    const { clientX, clientY } = event;
+    followMouse(
+      () => {},
+      (release) => {
+        if (release.clientX === clientX && release.clientY === clientY) placeCaret(view, release);
+      },
+    );
+    view.focusEditing();
     return;
   }
 
@@ -41,8 +51,7 @@ export function handlePagesMouseDown(view: PagedView, event: MouseEvent): void {
     editing.setNodeSelection(Number(image.getAttribute("data-pm-start")));
   } else {
     event.preventDefault();
-    if (isInBody) pressText(view, pagesContainer, event);
-    else editing.setSelection(0);
+    dragText(view, pagesContainer, placeCaret(view, event));
   }
   view.focusEditing();
 }
@@ -52,13 +61,16 @@ function consume(event: MouseEvent): void {
   event.stopPropagation();
 }
 
-/** On a page without text the end of the document is meant. */
-function pressText(view: PagedView, pagesContainer: HTMLElement, { clientX, clientY }: MouseEvent) {
+/** Gives back where. On a page without text the end of the document is meant. */
+function placeCaret(
+  view: PagedView,
+  { clientX, clientY }: Pick<MouseEvent, "clientX" | "clientY">,
+): number {
   const end = view.state?.doc.content.size ?? 0;
   const pos = getPositionFromMouse(view, clientX, clientY) ?? end;
   chooseCaretLine(view, pos, clientY);
   view.editing?.setSelection(pos);
-  dragText(view, pagesContainer, pos);
+  return pos;
 }
 
 /** A single click has done its work with the press, unless it is on a link. */

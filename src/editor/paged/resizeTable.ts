@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
+import { sum } from "../../model/sum";
 import { pixelsToTwips } from "../../model/units";
 import { tableAttrs, tableRowAttrs } from "../schema/nodeAttrs";
 import { setNodeAttrs } from "../schema/tableCommand";
@@ -116,9 +117,9 @@ function setColumnWidths(
   const attrs = tableAttrs(table);
   const columnWidths = [...(attrs.columnWidths ?? [])];
   columnWidths.splice(firstColumn, widths.length, ...widths);
-  const total = columnWidths.reduce((sum, width) => sum + width, 0);
   // A table with a width of its own would press its columns back into it.
-  const ownWidth = attrs.width && widths.length === 1 ? { width: total, widthType: "dxa" } : {};
+  const ownWidth =
+    attrs.width && widths.length === 1 ? { width: sum(columnWidths), widthType: "dxa" } : {};
   setNodeAttrs(tr, tablePos, { columnWidths, ...ownWidth });
   for (const { pos, colIdx } of buildTableGrid(table, tablePos).cellByPos.values()) {
     const width = widths[colIdx - firstColumn];

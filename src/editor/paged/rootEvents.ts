@@ -36,11 +36,11 @@ export function handleKeyDown(view: PagedView, event: KeyboardEvent<HTMLElement>
 function goToTextEdge(
   { editing, props }: PagedView,
   edge: TextEdge,
-  { currentTarget, shiftKey }: KeyboardEvent<HTMLElement>,
+  event: KeyboardEvent<HTMLElement>,
 ): void {
   const editorView = editing?.getView();
-  if (editorView) moveToTextEdge(editorView, edge, shiftKey);
-  const scroller = props.editorScrollContainerRef?.current ?? currentTarget;
+  if (editorView) moveToTextEdge(editorView, edge, event);
+  const scroller = props.editorScrollContainerRef?.current ?? event.currentTarget;
   scroller.scrollTop = edge === "start" ? 0 : scroller.scrollHeight;
 }
 

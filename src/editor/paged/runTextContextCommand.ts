@@ -1,3 +1,4 @@
+import { plainTextOf } from "../schema/plainTextOf";
 import { insertPlainText } from "./insertPlainText";
 import type { PagedView } from "./PagedView";
 
@@ -36,7 +37,7 @@ export async function runTextContextCommand(
     case "copy":
     case "cut": {
       const { from, to } = state.selection;
-      const text = state.doc.textBetween(from, to, "\n");
+      const text = state.doc.textBetween(from, to, "\n", plainTextOf);
       if (!text) return;
       await writeClipboard(text);
       if (command === "copy") {

@@ -1,9 +1,13 @@
 import type { EditorView } from "prosemirror-view";
+import { replacingMarks } from "../schema/currentMarks";
 
 /** Puts typed text in the place of what is selected. Plug-ins may make something else of it. */
 export function typeText(view: EditorView, text: string): void {
   const { from, to } = view.state.selection;
-  const insert = () => view.state.tr.insertText(text).scrollIntoView();
+  const insert = () => {
+    const { state } = view;
+    return state.tr.setStoredMarks(replacingMarks(state)).insertText(text).scrollIntoView();
+  };
   const isHandled = view.someProp("handleTextInput", (handle) =>
     handle(view, from, to, text, insert),
   );
