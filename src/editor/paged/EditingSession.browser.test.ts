@@ -40,6 +40,15 @@ test("plain text is pasted in the look of the place, formatted text in its own",
   );
 });
 
+test("text without a key takes the place of two paragraphs and leaves the line break behind them", () => {
+  const line = schema.node("hardBreak");
+  const session = openSession([p({}, "one"), p({}, "two", line, "three")]);
+  session.setSelection(2, 8);
+  const event = new InputEvent("beforeinput", { inputType: "insertText", data: "“" });
+  session.getView()?.dom.dispatchEvent(event);
+  expect(session.getState()?.doc.children.map(({ childCount }) => childCount)).toEqual([3]);
+});
+
 function openSession(blocks: readonly Node[]): EditingSession {
   const session = new EditingSession({ document: null });
   session.createView(document.createElement("div"));

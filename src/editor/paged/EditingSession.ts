@@ -16,7 +16,7 @@ import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
 import { createParagraphView, getLengthClass, markNearBlocks } from "./longText";
-import { handleKeyPress } from "./typeText";
+import { handleBeforeInput, handleKeyPress } from "./typeText";
 
 export interface EditingSessionProps extends EditingSource {
   /** Only read when the view is created. */
@@ -51,6 +51,7 @@ export class EditingSession implements HiddenEditingViewHandle {
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
       handleKeyPress,
+      handleDOMEvents: { ...editingProps.handleDOMEvents, beforeinput: handleBeforeInput },
       handlePaste: pastePlainText,
       decorations: markNearBlocks,
       nodeViews: { paragraph: createParagraphView(state.doc) },

@@ -23,3 +23,15 @@ export function handleKeyPress(view: EditorView, { key }: KeyboardEvent): boolea
   if (isLetter) typeText(view, key);
   return isLetter;
 }
+
+/**
+ * Text without a key, from a dictation or a table of signs. Where it takes the place of several
+ * paragraphs, the browser would split the last one at its line break.
+ */
+export function handleBeforeInput(view: EditorView, event: InputEvent): boolean {
+  const { inputType, isComposing, data } = event;
+  if (inputType !== "insertText" || isComposing || !data) return false;
+  event.preventDefault();
+  typeText(view, data);
+  return true;
+}

@@ -91,6 +91,27 @@ globalThis.pause = (ms) => {
   passed += ms;
 };
 
+// How long the page is busy with a key press, until it is painted or the next key is pressed.
+let slowestPress = 0;
+let pressedAt = null;
+const endPress = () => {
+  if (pressedAt !== null) slowestPress = Math.max(slowestPress, performance.now() - pressedAt);
+  pressedAt = null;
+};
+const { port1: painted, port2: onPaint } = new MessageChannel();
+onPaint.onmessage = endPress;
+const startPress = () => {
+  endPress();
+  pressedAt = performance.now();
+  requestAnimationFrame(() => painted.postMessage(null));
+};
+addEventListener("keydown", startPress, { capture: true });
+globalThis.readSlowestPress = () => {
+  const time = slowestPress;
+  slowestPress = 0;
+  return time;
+};
+
 // A link beside the pressed letter would open another page.
 addEventListener("click", (event) => {
   if (event.target.closest('a[target="_blank"]')) event.preventDefault();
