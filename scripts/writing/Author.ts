@@ -137,8 +137,9 @@ function checkPainted(runs: readonly PaintedRun[], text: string): void {
       throw new Error(`Painted at ${run.start}: "${run.text}" for "${expected}"`);
     }
     const missing = last && run.page - last.page < 2 ? text.slice(last.end, run.start) : "";
-    // The next cell begins beside this one, which may go on overleaf.
-    const isOverleaf = missing.includes("¦") && last && !pages.has(last.page + 1);
+    // The next cell begins beside this one, which may go on overleaf or have begun there.
+    const isOverleaf =
+      missing.includes("¦") && last && !(pages.has(last.page - 1) && pages.has(last.page + 1));
     if (/\w/.test(missing) && !isOverleaf) {
       throw new Error(`Not painted at ${last?.end}: "${missing}"`);
     }

@@ -16,7 +16,6 @@ import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
 import { createParagraphView, getLengthClass, markNearBlocks } from "./longText";
-import { handleBeforeInput, handleKeyPress } from "./typeText";
 
 export interface EditingSessionProps extends EditingSource {
   /** Only read when the view is created. */
@@ -50,8 +49,6 @@ export class EditingSession implements HiddenEditingViewHandle {
       editable: () => isEditable,
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
-      handleKeyPress,
-      handleDOMEvents: { ...editingProps.handleDOMEvents, beforeinput: handleBeforeInput },
       handlePaste: pastePlainText,
       decorations: markNearBlocks,
       nodeViews: { paragraph: createParagraphView(state.doc) },

@@ -1,7 +1,7 @@
 import type { FocusEvent, KeyboardEvent, SyntheticEvent } from "react";
+import { typeText } from "../schema/typeText";
 import { findTextEdge, moveToTextEdge, type TextEdge } from "./moveToTextEdge";
 import type { PagedView } from "./PagedView";
-import { typeText } from "./typeText";
 
 /** Marks what the host draws beside the pages: it keeps its keys and its focus. */
 export const SIDEBAR_CLASS_NAME = "paged-editor__sidebar";

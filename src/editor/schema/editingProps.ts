@@ -7,6 +7,7 @@ import { withoutRepeatedComments } from "./pastedComments";
 import { withFontOfPlace } from "./pastedFont";
 import { withLookOfPlace } from "./pastedLook";
 import { plainTextOf } from "./plainTextOf";
+import { handleBeforeInput, handleKeyPress } from "./typeText";
 import { withWholeTables } from "./withWholeTables";
 
 /** What every editing view needs beside its plug-ins. */
@@ -22,8 +23,9 @@ export const editingProps: Partial<DirectEditorProps> = {
       withFontOfPlace,
       withWholeTables,
     ].reduce((pasted, settle) => settle(pasted, view), slice),
+  handleKeyPress,
   handleTextInput: storeCurrentMarks,
-  handleDOMEvents: { compositionstart: startComposition },
+  handleDOMEvents: { beforeinput: handleBeforeInput, compositionstart: startComposition },
 };
 
 /** The toolkit would go by the text beside the caret alone. Leaves the typed text itself to others. */

@@ -1,5 +1,5 @@
 import type { EditorView } from "prosemirror-view";
-import { replacingMarks } from "../schema/currentMarks";
+import { replacingMarks } from "./currentMarks";
 
 /** Puts typed text in the place of what is selected. Plug-ins may make something else of it. */
 export function typeText(view: EditorView, text: string): void {
