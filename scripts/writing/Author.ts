@@ -68,6 +68,10 @@ export class Author {
     const around = `${text.slice(pos - 20, pos)}|${text.slice(pos, pos + 20)}`;
     this.desk.note(`clicks at ${pos}: ${JSON.stringify(around)}`);
     await this.desk.click(place, clickCount);
+    const { start, end } = await this.desk.readSelection();
+    if (clickCount === 1 && (start !== pos || end !== pos)) {
+      this.desk.note(`has selected from ${start} to ${end}`);
+    }
     this.draft.select(pos);
     return pos;
   }

@@ -73,9 +73,9 @@ globalThis.findPoint = (start, pos) => {
   if (run.matches("img")) range.selectNode(run);
   else range.setStart(run.firstChild, pos - start);
   const { x, y, width, height } = range.getBoundingClientRect();
-  // Into the run, since a picture may be beside it. The mouse knows whole pixels only.
+  // Well into the run, since a picture may be beside it. The mouse knows whole pixels only.
   const isAtEnd = pos > start && pos === readRange(run).end;
-  return { x: isAtEnd ? Math.floor(x - 0.5) : Math.ceil(x + width / 2), y: y + height / 2 };
+  return { x: isAtEnd ? Math.floor(x - 1) : Math.ceil(x + width / 2), y: y + height / 2 };
 };
 
 globalThis.showPage = (share) => {
