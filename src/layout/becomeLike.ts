@@ -28,14 +28,20 @@ function replaceNode(shown: ChildNode, wanted: ChildNode): void {
 
 const isElement = (node: ChildNode): node is HTMLElement => node.nodeType === Node.ELEMENT_NODE;
 
-/** Attributes are only given other values: false when some would have to be added or removed. */
+/**
+ * Attributes are only given other values: false when some would have to be added or removed, and then
+ * `shown` is of no more use.
+ */
 export function takeAttributes(shown: HTMLElement, wanted: HTMLElement): boolean {
-  const isAlike =
-    shown.localName === wanted.localName &&
-    shown.getAttributeNames().join() === wanted.getAttributeNames().join();
-  if (!isAlike) return false;
-  for (const { name, value } of wanted.attributes) {
-    if (shown.getAttribute(name) !== value) shown.setAttribute(name, value);
+  const names = wanted.getAttributeNames();
+  if (shown.localName !== wanted.localName || shown.getAttributeNames().length !== names.length) {
+    return false;
+  }
+  for (const name of names) {
+    const value = wanted.getAttribute(name) ?? "";
+    const shownValue = shown.getAttribute(name);
+    if (shownValue === null) return false;
+    if (shownValue !== value) shown.setAttribute(name, value);
   }
   return true;
 }

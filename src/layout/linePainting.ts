@@ -45,7 +45,7 @@ export function renderLine(
   if (spaceAbove > 0) element.style.paddingTop = `${spaceAbove}px`;
 
   const { context } = options;
-  const runs = sliceRunsForLine(block, line).map((run) => numberReference(run, context));
+  const runs = getRunsOnLine(block, line, context);
   if (runs.length === 0) {
     element.append(renderEmptyRun(document));
     return element;
@@ -100,6 +100,10 @@ function getRaisedFontSize(runs: readonly FlowRun[]): number | undefined {
   const raised = texts.find((run) => run.superscript || run.subscript);
   return raised && texts.every((run) => run.fontSize) ? raised.fontSize : undefined;
 }
+
+/** The runs that a line covers, as they are painted. */
+export const getRunsOnLine = (block: ParagraphBlock, line: MeasuredLine, context: RenderContext) =>
+  sliceRunsForLine(block, line).map((run) => numberReference(run, context));
 
 /** The runs that a line covers, the first and the last text cut to what stands on it. */
 export function sliceRunsForLine(block: ParagraphBlock, line: MeasuredLine): FlowRun[] {

@@ -30,12 +30,21 @@ const POSITIONED = POSITION_ATTRIBUTES.map((name) => `[${name}]`).join();
 function followPiece(element: Element, { id, pmStart }: Piece): void {
   const shownStart = Number(element.getAttribute("data-pm-start"));
   const distance = (pmStart ?? shownStart) - shownStart;
-  if (distance !== 0) {
-    move(element, distance);
-    for (const inner of element.querySelectorAll(POSITIONED)) move(inner, distance);
-  }
+  if (distance !== 0) move(element, distance);
+  moveContent(element, distance);
   const shownId = element.getAttribute("data-block-id");
   if (id !== undefined && shownId !== null && shownId !== id) rename(element, id);
+}
+
+/** Lets the text in an element, which has no position itself, begin at `pmStart`. */
+export function moveText(element: Element, pmStart: number | undefined): void {
+  const shownStart = element.querySelector("[data-pm-start]")?.getAttribute("data-pm-start");
+  if (shownStart && pmStart !== undefined) moveContent(element, pmStart - Number(shownStart));
+}
+
+function moveContent(element: Element, distance: number): void {
+  if (distance === 0) return;
+  for (const inner of element.querySelectorAll(POSITIONED)) move(inner, distance);
 }
 
 function move(element: Element, distance: number): void {

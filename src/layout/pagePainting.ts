@@ -279,7 +279,8 @@ function renderPageFragment(
     block?.kind === "paragraph" &&
     measure?.kind === "paragraph"
   ) {
-    return renderParagraphFragment(fragment, block, measure, context, { document, ...neighbours });
+    const options = { document, stale, ...neighbours };
+    return renderParagraphFragment(fragment, block, measure, context, options);
   }
   if (fragment.kind === "table" && block?.kind === "table" && measure?.kind === "table") {
     return renderTableFragment(fragment, block, measure, context, { document, stale });

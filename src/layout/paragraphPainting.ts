@@ -1,9 +1,11 @@
 import { resolveFontFamily } from "../editor/schema/fontMapping";
-import type { ParagraphMeasure } from "./blockMeasure";
+import type { MeasuredLine, ParagraphMeasure } from "./blockMeasure";
 import type { ParagraphFragment } from "./documentLayout";
-import type { FlowParagraphAttrs, ParagraphBlock } from "./flowBlock";
+import { isPlacedImageRun } from "./floatingZones";
+import type { FlowParagraphAttrs, FlowRun, ParagraphBlock } from "./flowBlock";
 import { getLineIndents, type LineIndents } from "./lineIndents";
-import { renderLine } from "./linePainting";
+import { getRunsOnLine, renderLine } from "./linePainting";
+import { moveText } from "./movePositions";
 import {
   applyFragmentAttributes,
   createPaintedElement,
@@ -11,11 +13,14 @@ import {
   type RenderContext,
   setAttributes,
 } from "./paintedPage";
+import { type PagePart, paintWhole } from "./paintParts";
 import { applyParagraphBorders, type BorderNeighbours } from "./paragraphBorders";
 import { ptToPx } from "./textMetrics";
 
 export interface ParagraphRenderOptions extends BorderNeighbours {
   document?: Document;
+  /** A painted fragment that is not needed any more: its lines are used again where they look alike. */
+  stale?: HTMLElement;
 }
 
 /** Those lines of a paragraph that stand on one page, without the space before and behind them. */
@@ -24,8 +29,8 @@ export function renderParagraphFragment(
   block: ParagraphBlock,
   measure: ParagraphMeasure,
   context: RenderContext,
-  { document = globalThis.document, ...neighbours }: ParagraphRenderOptions = {},
-): HTMLDivElement {
+  { document = globalThis.document, stale, ...neighbours }: ParagraphRenderOptions = {},
+): HTMLElement {
   const { attrs = {} } = block;
   const element = createPaintedElement(document, "div", PARAGRAPH_CLASS_NAMES.fragment, {
     position: "relative",
@@ -45,33 +50,85 @@ export function renderParagraphFragment(
   if (box.left + box.right !== 0) style.maxWidth = `${fragment.width - box.left - box.right}px`;
   if (attrs.borders) applyParagraphBorders(element, attrs.borders, neighbours, box);
 
-  const paragraphEndsWithLineBreak = block.runs.at(-1)?.kind === "lineBreak";
-  for (let index = fragment.fromLine; index < fragment.toLine; index++) {
-    const line = measure.lines[index];
-    if (!line) break;
-    const isFirstLine = index === 0 && !fragment.continuesFromPrev;
-    const { leftOffset = 0, rightOffset = 0 } = line;
-    const left = leftOffset + (isFirstLine ? indents.first : indents.following);
-    const right = rightOffset + indents.right;
-    const markerWidth = isFirstLine ? indents.markerWidth : 0;
-
-    const painted = renderLine(block, line, alignment, document, {
-      availableWidth: fragment.width - left - right,
-      isLastLine: index === measure.lines.length - 1,
-      paragraphEndsWithLineBreak,
-      tabStops: attrs.tabs,
-      leftIndentPx: indents.following,
-      firstLineIndentPx: isFirstLine ? indents.first + markerWidth - indents.following : 0,
-      context,
-    });
-    // Margins can be below 0: then the line begins outside its column.
-    if (left !== box.left) painted.style.marginLeft = `${left - box.left}px`;
-    if (right !== box.right) painted.style.marginRight = `${right - box.right}px`;
-    if (markerWidth > 0) painted.prepend(renderListMarker(attrs, markerWidth, document));
-    element.append(painted);
-  }
-  return element;
+  const paragraph = { block, measure, width: fragment.width, indents, box, context, document };
+  const { fromLine, toLine, continuesFromPrev } = fragment;
+  const lines = measure.lines
+    .slice(fromLine, toLine)
+    .map((line, index) =>
+      createLine(paragraph, line, fromLine + index === 0 && !continuesFromPrev),
+    );
+  return paintWhole(element, lines, stale);
 }
+
+interface PaintedParagraph {
+  block: ParagraphBlock;
+  measure: ParagraphMeasure;
+  /** Of the column. */
+  width: number;
+  indents: LineIndents;
+  box: { left: number; right: number };
+  context: RenderContext;
+  document: Document;
+}
+
+/** Most lines only move when a letter is typed: those are not painted again. */
+function createLine(
+  { block, measure, width, indents, box, context, document }: PaintedParagraph,
+  line: MeasuredLine,
+  isFirstLine: boolean,
+): PagePart {
+  const { attrs = {}, runs } = block;
+  const { alignment } = attrs;
+  const { leftOffset = 0, rightOffset = 0, lineHeight, spaceAbove, spaceBelow } = line;
+  const left = leftOffset + (isFirstLine ? indents.first : indents.following);
+  const right = rightOffset + indents.right;
+  const markerWidth = isFirstLine ? indents.markerWidth : 0;
+  const place = {
+    availableWidth: width - left - right,
+    isLastLine: line === measure.lines.at(-1),
+    paragraphEndsWithLineBreak: runs.at(-1)?.kind === "lineBreak",
+    tabStops: attrs.tabs,
+    leftIndentPx: indents.following,
+    firstLineIndentPx: isFirstLine ? indents.first + markerWidth - indents.following : 0,
+  };
+  const painted = getRunsOnLine(block, line, context);
+  const start = painted.find((run) => !(run.kind === "image" && isPlacedImageRun(run)))?.pmStart;
+  return {
+    source: [
+      ...painted.flatMap((run) => describeRun(run, start)),
+      ...Object.values(place),
+      lineHeight,
+      spaceAbove,
+      spaceBelow,
+      left,
+      right,
+      box.left,
+      box.right,
+      alignment,
+      markerWidth,
+      attrs.listMarker,
+      attrs.defaultFontSize,
+      context.pageNumber,
+      context.totalPages,
+    ],
+    paint() {
+      const element = renderLine(block, line, alignment, document, { ...place, context });
+      // Margins can be below 0: then the line begins outside its column.
+      if (left !== box.left) element.style.marginLeft = `${left - box.left}px`;
+      if (right !== box.right) element.style.marginRight = `${right - box.right}px`;
+      if (markerWidth > 0) element.prepend(renderListMarker(attrs, markerWidth, document));
+      return element;
+    },
+    update: (element) => moveText(element, start),
+  };
+}
+
+/** How it looks, and where it stands in a line that begins at `lineStart`. */
+const describeRun = ({ pmStart = 0, pmEnd = 0, ...look }: FlowRun, lineStart = 0): unknown[] => [
+  pmStart - lineStart,
+  pmEnd - lineStart,
+  ...Object.entries(look).flat(),
+];
 
 /** How far borders and shading stand from the edges of the column: as far as the text. */
 function getBox(
@@ -106,8 +163,8 @@ export function renderLines(
   { from, to }: { from: number; to: number },
   width: number,
   context: RenderContext,
-  document: Document,
-): HTMLDivElement {
+  options: Pick<ParagraphRenderOptions, "document" | "stale">,
+): HTMLElement {
   const fragment: ParagraphFragment = {
     kind: "paragraph",
     blockId: block.id,
@@ -122,5 +179,5 @@ export function renderLines(
   };
   if (from > 0) fragment.continuesFromPrev = true;
   if (to < measure.lines.length) fragment.continuesOnNext = true;
-  return renderParagraphFragment(fragment, block, measure, context, { document });
+  return renderParagraphFragment(fragment, block, measure, context, options);
 }

@@ -313,8 +313,9 @@ function getPainter(
   document: Document,
 ): PagePart["paint"] | null {
   if (block.kind === "paragraph" && measure?.kind === "paragraph") {
-    return () => {
-      const lines = renderLines(block, measure, part, contentWidth, context, document);
+    return (stale) => {
+      const options = { document, stale };
+      const lines = renderLines(block, measure, part, contentWidth, context, options);
       lines.style.width = `${contentWidth}px`;
       return lines;
     };
