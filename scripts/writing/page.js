@@ -72,10 +72,12 @@ globalThis.findPoint = (start, pos) => {
   const range = document.createRange();
   if (run.matches("img")) range.selectNode(run);
   else range.setStart(run.firstChild, pos - start);
-  const { x, y, width, height } = range.getBoundingClientRect();
-  // Well into the run, since a picture may be beside it. The mouse knows whole pixels only.
-  const isAtEnd = pos > start && pos === readRange(run).end;
-  return { x: isAtEnd ? Math.floor(x - 1) : Math.ceil(x + width / 2), y: y + height / 2 };
+  const box = range.getBoundingClientRect();
+  const y = box.y + box.height / 2;
+  if (pos === start || pos < readRange(run).end) return { x: Math.ceil(box.x + box.width / 2), y };
+  // Into the run. The mouse knows whole pixels only, and the nearest can belong to a picture beside it.
+  const x = Math.floor(box.x - 0.5);
+  return { x: run.contains(document.elementFromPoint(x, y)) ? x : x - 1, y };
 };
 
 globalThis.showPage = (share) => {
