@@ -7,8 +7,11 @@ import {
   ZipWriter,
 } from "@zip.js/zip.js";
 import { decodePart } from "../model/docxPackage";
+import { pauseIfDue } from "./pauseIfDue";
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
+/** Bytes. Smaller parts are unpacked sooner than a worker starts. */
+const WORKER_SIZE = 2 ** 18;
 
 /** A package that is being saved: what is not written anew is copied as it is, still compressed. */
 export class DocxArchive {
@@ -47,7 +50,9 @@ export class DocxArchive {
     if (written) return written.text();
     const entry = this.#entries.get(name);
     if (!entry || entry.directory) return undefined;
-    const data = await entry.getData(new Uint8ArrayWriter());
+    await pauseIfDue();
+    const useWebWorkers = entry.uncompressedSize > WORKER_SIZE;
+    const data = await entry.getData(new Uint8ArrayWriter(), { useWebWorkers });
     if (BYTE_ORDER_MARK.every((byte, index) => data[index] === byte)) this.#marked.add(name);
     return decodePart(data);
   }
@@ -62,6 +67,7 @@ export class DocxArchive {
   async toBuffer(level: number): Promise<ArrayBuffer> {
     const archive = new ZipWriter(new Uint8ArrayWriter(), { level });
     for (const name of this.names) {
+      await pauseIfDue();
       const entry = this.#entries.get(name);
       const written = this.#written.get(name);
       if (written) {

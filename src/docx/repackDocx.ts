@@ -41,6 +41,7 @@ export async function repackDocx(
       "Cannot repack document: no original buffer for round-trip. Use createDocx() for new documents.",
     );
   }
+  await pauseIfDue(); // What led to the save may have taken its time.
   const archive = await DocxArchive.open(originalBuffer);
   const mainPart = source?.entry ?? "word/document.xml";
   const relationships = await PartRelationships.read(archive, mainPart);

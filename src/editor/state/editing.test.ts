@@ -65,6 +65,11 @@ const link = (text: string): Hyperlink => ({
   target: "_blank",
   children: [run(text)],
 });
+const control = (text: string): ParagraphContent => ({
+  type: "inlineSdt",
+  properties: { sdtType: "richText" },
+  content: [run(text)],
+});
 const field: ParagraphContent = {
   type: "complexField",
   instruction: "PAGE",
@@ -223,6 +228,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     [[link("ab")]],
     mark("b", "comment", { commentId: 5 }),
     "<commentRangeStart 5> link(ab) <commentRangeEnd 5>",
+  ],
+  [
+    "a comment inside a content control",
+    [[run("a"), control("bc"), run("d")]],
+    mark("c", "comment", { commentId: 5 }),
+    "a <commentRangeStart 5> inlineSdt(bc) <commentRangeEnd 5> d",
   ],
   [
     "a comment on two paragraphs",

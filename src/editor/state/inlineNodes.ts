@@ -37,7 +37,9 @@ export const noteMarkOf = (node: Node) => schema.marks.footnoteRef.isInSet(node.
 /** Whether the node is text that the author wrote, not the number of a note. */
 export const isWriting = (node: Node) => node.isText && !noteMarkOf(node);
 
-export const commentIdOf = (node: Node): number | undefined => {
+/** The comment on a node or, as no range can begin inside a content control, on text in it. */
+export function commentIdOf(node: Node): number | undefined {
   const mark = schema.marks.comment.isInSet(node.marks);
-  return mark && markAttrs<"comment">(mark).commentId;
-};
+  if (mark) return markAttrs<"comment">(mark).commentId;
+  return node.children.map(commentIdOf).find((id) => id !== undefined);
+}
