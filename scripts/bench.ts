@@ -9,7 +9,9 @@ import { installChromium } from "./prepare.mjs";
 /** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
 const RUNS = 3;
 const TYPED = "and so it went on for a while, until nobody knew any more ".repeat(2).slice(0, 100);
-const KEY_INTERVAL_MS = 40;
+/** As quick writers type. */
+const KEY_INTERVAL_MS = 80;
+const FRAME_MS = 17;
 const QUIET_MS = 1500;
 
 /** What `benchPage.js` notes in the page. */
@@ -103,9 +105,10 @@ async function typeAt(page: Page, share: number): Promise<Notes> {
   await page.mouse.click(place.x, place.y);
   await page.waitForTimeout(300);
   await page.evaluate("bench.keys = []; bench.reports = []");
-  for (const key of TYPED) {
+  for (const [index, key] of [...TYPED].entries()) {
     await page.keyboard.press(key);
-    await page.waitForTimeout(KEY_INTERVAL_MS);
+    // An author's keys come at any time between two frames.
+    await page.waitForTimeout(KEY_INTERVAL_MS + ((index * 7) % FRAME_MS));
   }
   await page.waitForTimeout(500);
   return readNotes(page);

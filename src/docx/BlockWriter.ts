@@ -17,6 +17,7 @@ import { rewriteTable } from "./rewriteTable";
 import { serializeParagraph } from "./serializeParagraph";
 import { serializeTable } from "./serializeTable";
 import { SourceTexts } from "./sourceTexts";
+import { withSingleCommentMarks } from "./withoutComments";
 
 /** Writes blocks back into the text that they were read from. */
 export class BlockWriter {
@@ -87,14 +88,12 @@ export class BlockWriter {
   #writeParagraph(paragraph: Paragraph, next: BlockContent | undefined): Piece {
     const before = recordAsRead(paragraph);
     const place = sourceOf(before, this.#source);
-    if (!place) return { text: serializeParagraph(paragraph, this.#texts) };
+    if (!place) return { text: withSingleCommentMarks(serializeParagraph(paragraph, this.#texts)) };
     for (const item of before.content) if (isMovedMarker(item)) this.#markersBefore.add(item);
     for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
     this.#addJoined(paragraph, place, next);
-    return {
-      text: rewriteParagraph(paragraph, this.#textAt(place), this.#theme, this.#texts),
-      place,
-    };
+    const text = rewriteParagraph(paragraph, this.#textAt(place), this.#theme, this.#texts);
+    return { text: withSingleCommentMarks(text), place };
   }
 
   /**

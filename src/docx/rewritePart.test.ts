@@ -6,14 +6,20 @@ const french = '<w:rPr><w:lang w:val="fr-FR"/></w:rPr>';
 const boldFrench = '<w:rPr><w:b/><w:bCs/><w:lang w:val="fr-FR"/></w:rPr>';
 const group = '<w:pPr><w:keepNext/><w:divId w:val="7"/></w:pPr>';
 const permission = '<w:permStart w:id="1"/>';
-const contents = (...blocks: string[]) =>
-  `<w:sdt><w:sdtPr><w:docPartObj/></w:sdtPr><w:sdtContent>${blocks.join("")}</w:sdtContent></w:sdt>`;
+const control = (content: string, properties = "") =>
+  `<w:sdt><w:sdtPr>${properties}</w:sdtPr><w:sdtContent>${content}</w:sdtContent></w:sdt>`;
+const contents = (...blocks: string[]) => control(blocks.join(""), "<w:docPartObj/>");
+const title = '<w:showingPlcHdr/><w:dataBinding w:xpath="title"/>';
 const alternatives = '<m:AlternateContent xmlns:m="urn:m"><m:Fallback/></m:AlternateContent>';
 const mark = (name: string) => `<w:${name} w:id="1"/>`;
 const commentMark = `<w:r>${mark("commentReference")}</w:r>`;
 const styledCommentMark = commentMark.replace(
   "<w:r>",
   '<w:r><w:rPr><w:rStyle w:val="a5"/></w:rPr>',
+);
+const newCommentMark = commentMark.replace(
+  "<w:r>",
+  '<w:r><w:rPr><w:rStyle w:val="CommentReference"/></w:rPr>',
 );
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
@@ -137,6 +143,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a") + r("b") + alternatives + r("c", boldFrench)),
   ],
   [
+    "a joined paragraph with a comment at its end",
+    p(r("a")) + p(mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
+    join("b"),
+    p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + newCommentMark),
+  ],
+  [
     "a paragraph written behind the contents",
     contents(p(r("ab"))) + p(r("c")),
     split("b"),
@@ -147,6 +159,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     table(row(p(r("a"))), row(p(r("b", french)))),
     type("x", "b"),
     table(row(p(r("a"))), row(p(r("xb", french)))),
+  ],
+  [
+    "a letter in a title that the package has elsewhere too",
+    control(p(r("ab") + control(r("c"), title)), title) + p(control(r("d"), title)),
+    type("x", "b"),
+    control(p(r("axb") + control(r("c"), title))) + p(control(r("d"), title)),
   ],
   [
     "a paragraph moved into another cell",

@@ -8,6 +8,7 @@ import { BlockWriter } from "./BlockWriter";
 import { carryEditOver } from "./carryEditOver";
 import { elementName } from "./childOrder";
 import { readElement } from "./elementParts";
+import { freeEditedControls } from "./freeEditedControls";
 import { declarePrefixes, findRootTag } from "./partText";
 import { pauseIfDue } from "./pauseIfDue";
 import type { Piece } from "./placePieces";
@@ -24,7 +25,7 @@ type EditedPart = Readonly<{
 }>;
 
 /** A part with its present blocks, in pieces. Whatever the author left alone stays as it is. */
-export async function rewritePart(part: EditedPart): Promise<string[]> {
+export async function rewritePart(part: EditedPart): Promise<readonly string[]> {
   const { text, source, theme, blocks } = part;
   const writer = new BlockWriter(text, source, theme);
   const pieces: Piece[] = [];
@@ -40,7 +41,9 @@ export async function rewritePart(part: EditedPart): Promise<string[]> {
   const placed = writer.place(pieces, content, { start: contentStart, end: contentEnd });
   const start = declarePrefixes(text.slice(0, contentStart), writer.changedTexts);
   // An empty element has no end tag yet.
-  if (contentEnd < end || placed.length === 0) return [start, ...placed, text.slice(contentEnd)];
+  if (contentEnd < end || placed.length === 0) {
+    return freeEditedControls([start, ...placed, text.slice(contentEnd)], text);
+  }
   const endTag = `</${elementName(text.slice(bodyStart, end))}>`;
   return [start.replace(/\s*\/>$/, ">"), ...placed, endTag, text.slice(end)];
 }

@@ -17,6 +17,19 @@ export function withoutComments(
   });
 }
 
+/** The text of a paragraph with one mark for each comment, also when marks of other paragraphs came in. */
+export function withSingleCommentMarks(text: string): string {
+  if (!text.includes("<w:commentReference")) return text;
+  const ids = new Set<string>();
+  return text.replace(COMMENT_PARTS, (found) => {
+    const [, id] = /<w:commentReference\s.*?w:id="(.*?)"/s.exec(found) ?? [];
+    if (id === undefined) return found;
+    const isDouble = ids.has(id);
+    ids.add(id);
+    return isDouble ? "" : found;
+  });
+}
+
 const COMMENT_PART = "<w:comment(?:Reference|RangeStart|RangeEnd)\\s[^>]*?(?:/>|></w:comment\\w+>)";
 const RUN_PROPERTIES = "<w:rPr>(?:(?!</?w:r>).)*</w:rPr>";
 const COMMENT_PARTS = new RegExp(

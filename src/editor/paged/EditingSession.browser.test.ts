@@ -49,6 +49,22 @@ test("text without a key takes the place of two paragraphs and leaves the line b
   expect(session.getState()?.doc.children.map(({ childCount }) => childCount)).toEqual([3]);
 });
 
+test.each([
+  new KeyboardEvent("keydown", { key: "ArrowLeft" }),
+  new KeyboardEvent("keydown", { key: "a", ctrlKey: true }),
+  new CompositionEvent("compositionstart"),
+  new InputEvent("beforeinput", { inputType: "insertReplacementText" }),
+])("what was typed is shown before the browser goes by it: $type", (event) => {
+  const session = openSession([p({}, "one")]);
+  const element = session.getView()?.dom;
+  const letter = { key: "s", charCode: 115 };
+  element?.dispatchEvent(new KeyboardEvent("keypress", letter));
+  element?.dispatchEvent(new KeyboardEvent("keydown", letter));
+  expect([show(session.getState()), element?.textContent]).toEqual(["ones|", "one"]);
+  element?.dispatchEvent(event);
+  expect(element?.textContent).toBe("ones");
+});
+
 function openSession(blocks: readonly Node[]): EditingSession {
   const session = new EditingSession({ document: null });
   session.createView(document.createElement("div"));

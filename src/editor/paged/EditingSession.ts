@@ -7,11 +7,13 @@ import {
   type Transaction,
 } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
-import { EditorView } from "prosemirror-view";
+import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../model/document";
 import { editingProps } from "../schema/editingProps";
+import { isTyped } from "../schema/typeText";
 import { fromProseDoc } from "../state/fromProseDoc";
 import { createInitialState, type EditingSource } from "./createInitialState";
+import { DeferredView } from "./DeferredView";
 import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
@@ -31,7 +33,7 @@ export interface EditingSessionProps extends EditingSource {
 
 /** The editing view of one editor, from mount to unmount. */
 export class EditingSession implements HiddenEditingViewHandle {
-  private view: EditorView | null = null;
+  private view: DeferredView | null = null;
   private isDestroying = false;
   /** The document whose text is being edited. */
   private documentId: string | null = null;
@@ -43,7 +45,7 @@ export class EditingSession implements HiddenEditingViewHandle {
     if (this.isDestroying) return;
     const state = createInitialState(this.props);
     const isEditable = !this.props.readOnly;
-    this.view = new EditorView(host, {
+    this.view = new DeferredView(host, {
       ...editingProps,
       state,
       editable: () => isEditable,
@@ -89,7 +91,8 @@ export class EditingSession implements HiddenEditingViewHandle {
   private applyTransaction(transaction: Transaction): void {
     if (!this.view || this.isDestroying) return;
     const newState = this.view.state.apply(transaction);
-    this.view.updateState(newState);
+    if (isTyped(transaction)) this.view.updateStateLater(newState);
+    else this.view.updateState(newState);
     this.props.onTransaction?.(transaction, newState);
     if (transaction.selectionSet || transaction.docChanged) {
       this.props.onSelectionChange?.(newState);

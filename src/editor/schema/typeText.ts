@@ -1,12 +1,21 @@
+import type { Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { replacingMarks } from "./currentMarks";
+
+/** The toolkit names pasting, cutting and dropping in the same way. */
+const UI_EVENT = "uiEvent";
+const TYPING = "type";
+
+export const isTyped = (transaction: Transaction) => transaction.getMeta(UI_EVENT) === TYPING;
 
 /** Puts typed text in the place of what is selected. Plug-ins may make something else of it. */
 export function typeText(view: EditorView, text: string): void {
   const { from, to } = view.state.selection;
   const insert = () => {
     const { state } = view;
-    return state.tr.setStoredMarks(replacingMarks(state)).insertText(text).scrollIntoView();
+    const { tr } = state;
+    tr.setStoredMarks(replacingMarks(state)).insertText(text).setMeta(UI_EVENT, TYPING);
+    return tr.scrollIntoView();
   };
   const isHandled = view.someProp("handleTextInput", (handle) =>
     handle(view, from, to, text, insert),

@@ -1,6 +1,10 @@
 import type { BlockContent } from "../../model/document";
-import { isCommentRangeMarker, type Paragraph, type ParagraphContent } from "../../model/paragraph";
-
+import {
+  type CommentRangeMarker,
+  isCommentRangeMarker,
+  type Paragraph,
+  type ParagraphContent,
+} from "../../model/paragraph";
 import { groupBy, type Strand } from "./strands";
 import { updateRecord } from "./updateRecord";
 
@@ -56,7 +60,31 @@ export function joinCommentRanges(
     isCommentRangeMarker(item) &&
     commentIds.has(item.id) &&
     item !== (item.type === "commentRangeStart" ? starts : ends).get(item.id);
-  return withoutItems(blocks, isSurplus);
+  return withContents(blocks, (content) => content.filter((item) => !isSurplus(item)));
+}
+
+/**
+ * Lets a range begin or end with the paragraph that still has its other end, when the paragraph with
+ * this one was deleted: a comment without a whole range is lost to other programs.
+ */
+export function closeCommentRanges(
+  blocks: readonly BlockContent[],
+  commentIds: ReadonlySet<number>,
+): readonly BlockContent[] {
+  if (commentIds.size === 0) return blocks;
+  const markers = paragraphsIn(blocks).flatMap(({ content }) =>
+    content.filter(isCommentRangeMarker).filter(({ id }) => commentIds.has(id)),
+  );
+  const open = markers.filter(
+    ({ id, type }) => !markers.some((other) => other.id === id && other.type !== type),
+  );
+  if (open.length === 0) return blocks;
+  return withContents(blocks, (content) => {
+    const here = open.filter((marker) => content.includes(marker));
+    const missing = (type: CommentRangeMarker["type"]) =>
+      here.filter((marker) => marker.type !== type).map(({ id }) => ({ type, id }));
+    return [...missing("commentRangeStart"), ...content, ...missing("commentRangeEnd")];
+  });
 }
 
 export const paragraphsIn = (blocks: readonly BlockContent[]): Paragraph[] =>
@@ -66,18 +94,18 @@ export const paragraphsIn = (blocks: readonly BlockContent[]): Paragraph[] =>
       : block.rows.flatMap(({ cells }) => cells.flatMap(({ content }) => paragraphsIn(content))),
   );
 
-const withoutItems = (
+const withContents = (
   blocks: readonly BlockContent[],
-  isLeftOut: (item: ParagraphContent) => boolean,
+  edit: (content: Paragraph["content"]) => Paragraph["content"],
 ): BlockContent[] =>
   blocks.map((block) =>
     block.type === "paragraph"
-      ? updateRecord(block, { content: block.content.filter((item) => !isLeftOut(item)) })
+      ? updateRecord(block, { content: edit(block.content) })
       : updateRecord(block, {
           rows: block.rows.map((row) =>
             updateRecord(row, {
               cells: row.cells.map((cell) =>
-                updateRecord(cell, { content: withoutItems(cell.content, isLeftOut) }),
+                updateRecord(cell, { content: withContents(cell.content, edit) }),
               ),
             }),
           ),

@@ -17,6 +17,8 @@ export type Conversion = Readonly<{
   isRepeatedId: (paraId: string | null) => boolean;
   /** Collects the comments for which a range was made. */
   rangedComments: Set<number>;
+  /** Collects the comments whose range began or ended in a block that is gone. */
+  cutComments: Set<number>;
 }>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {
@@ -32,6 +34,7 @@ export function startConversion(doc: Node, base?: Document): Conversion {
     isCommentShown: (id) => comments().has(id),
     isRepeatedId: (paraId) => paraId !== null && repeatedIds().has(paraId),
     rangedComments: new Set(),
+    cutComments: new Set(),
   };
 }
 

@@ -251,6 +251,16 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     "b ¶ <commentRangeStart 2> a <commentRangeEnd 2> c",
   ],
   [
+    "the last paragraph of a comment deleted",
+    [
+      [{ type: "commentRangeStart", id: 2 }, run("a")],
+      [run("b"), { type: "commentRangeEnd", id: 2 }],
+      [run("c")],
+    ],
+    (tr) => tr.delete(3, 6),
+    "<commentRangeStart 2> a <commentRangeEnd 2> ¶ c",
+  ],
+  [
     "a deleted comment",
     [
       [run("a"), { type: "commentRangeStart", id: 2 }, run("b")],

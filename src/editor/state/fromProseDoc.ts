@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent, Document, DocumentBody } from "../../model/document";
 import { blocksOfUntouched } from "./blockOrigins";
-import { joinCommentRanges } from "./commentRanges";
+import { closeCommentRanges, joinCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
 import { convertBlocks } from "./nodeToBlocks";
 import { settlePageBreaks } from "./pageBreaks";
@@ -31,6 +31,10 @@ export const extractBlocks = (doc: Node): readonly BlockContent[] =>
 /** The blocks of a header or footer that was edited in a view of its own. */
 export const proseDocToBlocks = extractBlocks;
 
-const convertDocument = (doc: Node, conversion: Conversion) =>
-  blocksOfUntouched(doc) ??
-  joinCommentRanges(convertBlocks(doc, conversion), conversion.rangedComments);
+function convertDocument(doc: Node, conversion: Conversion): readonly BlockContent[] {
+  const untouched = blocksOfUntouched(doc);
+  if (untouched) return untouched;
+  const { rangedComments, cutComments } = conversion;
+  const blocks = joinCommentRanges(convertBlocks(doc, conversion), rangedComments);
+  return closeCommentRanges(blocks, cutComments);
+}

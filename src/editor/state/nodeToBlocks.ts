@@ -1,7 +1,8 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
 import type { BlockContent } from "../../model/document";
-import type { Paragraph } from "../../model/paragraph";
+import { isCommentRangeMarker, type Paragraph } from "../../model/paragraph";
+import { isMovedMarker } from "../../model/source";
 import type { Table, TableCell, TableRow } from "../../model/table";
 import { tableAttrs, tableCellAttrs, tableRowAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
@@ -59,6 +60,15 @@ export function convertBlocks(
   const { families, newNodes } = findFamilies(edited, siblings, isGivenBack);
   const present = new Set(families.map(({ origin }) => origin));
   const isPresent = (origin: BlockOrigin) => isGivenBack(origin) || present.has(origin);
+  for (const origin of siblings) {
+    if (isPresent(origin)) continue;
+    for (const { content } of paragraphsIn([origin.block])) {
+      for (const item of content) {
+        // What stands between the blocks in the file stays there.
+        if (isCommentRangeMarker(item) && !isMovedMarker(item)) conversion.cutComments.add(item.id);
+      }
+    }
+  }
   const converted = [
     ...newNodes.flatMap((placed) =>
       convertOnce([placed], [], conversion, () => convertNewBlock(placed, conversion)),
