@@ -17,7 +17,7 @@ import { DeferredView } from "./DeferredView";
 import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
-import { createParagraphView, getLengthClass, markNearBlocks } from "./longText";
+import { createParagraphView, markNearBlocks } from "./longText";
 
 export interface EditingSessionProps extends EditingSource {
   /** Only read when the view is created. */
@@ -55,7 +55,7 @@ export class EditingSession implements HiddenEditingViewHandle {
       decorations: markNearBlocks,
       nodeViews: { paragraph: createParagraphView(state.doc) },
       // The browser would only mark words that nobody sees.
-      attributes: (newState) => ({ class: getLengthClass(newState), spellcheck: "false" }),
+      attributes: { spellcheck: "false" },
       // Nobody sees this view: the pages scroll to their own caret.
       handleScrollToSelection: () => true,
     });
