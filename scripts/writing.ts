@@ -14,6 +14,7 @@ import { Desk } from "./writing/Desk";
  * `--actions N` and `--seed N`. Ends at the first word that is not where it was put.
  */
 const ACTIONS_PER_SAVE = 60;
+const CHECKED_SHARE = 0.7;
 const ACTIONS_PER_REPORT = 250;
 /** Longer than the editor takes for one undo step. */
 const PAUSE_MS = 1000;
@@ -52,7 +53,8 @@ async function write(author: Author): Promise<void> {
     const before = draft.text;
     desk.diary.push(`${count} ${name}`);
     await actions[name](author);
-    await author.check();
+    // Looking at the text gives the editor time that a quick author does not.
+    if (chance.share() < CHECKED_SHARE) await author.check();
     await desk.pause(PAUSE_MS);
     if (name !== "undo" && draft.text !== before) author.remember(before);
 

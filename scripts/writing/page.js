@@ -1,10 +1,17 @@
 // Runs in the page before its own code, and lets the author of the writing script look at it.
 
+/** The edited text. It shows typed letters after a pause, or when another key is pressed. */
+function findText() {
+  const element = document.querySelector(".ProseMirror");
+  element.dispatchEvent(new KeyboardEvent("keydown", { key: "Shift" }));
+  return element.pmViewDesc;
+}
+
 let blocksBefore = [];
 
 /** What has changed in the edited text since the last call, drawn by `drawText`. */
 globalThis.readChanges = () => {
-  const blocks = document.querySelector(".ProseMirror").pmViewDesc.node.children;
+  const blocks = findText().node.children;
   let start = 0;
   let end = blocks.length;
   let endBefore = blocksBefore.length;
@@ -21,8 +28,8 @@ globalThis.readChanges = () => {
 };
 
 globalThis.readSelection = () => {
+  const text = findText();
   const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection();
-  const text = document.querySelector(".ProseMirror").pmViewDesc;
   const ends = [
     text.posFromDOM(anchorNode, anchorOffset, 1),
     text.posFromDOM(focusNode, focusOffset, 1),
