@@ -17,6 +17,8 @@ import { parseDocx } from "../src/model/parseDocx";
 const LETTER = "Q";
 /** All that a save changes by itself, and adds where it is missing. */
 const MODIFICATION_DATE = /<dcterms:modified[^>]*>[^<]*<\/dcterms:modified>/;
+/** What a content control says of its text, which goes when that text is edited. */
+const CONTROL_TIES = /<w\d*:(?:dataBinding|showingPlcHdr)[^>]*\/>/g;
 
 console.error = () => {}; // the reader's own log would drown the report
 const { folders, keepIn } = readArguments(process.argv.slice(2));
@@ -68,7 +70,8 @@ async function checkFile(path: string): Promise<string[]> {
   const faults = unchanged.map(({ name, stretch }) => `unchanged, ${name} differs: ${stretch}`);
   const withLetter = typeLetter(text);
   if (!withLetter) return faults;
-  for (const part of findChangedParts(before, await save(withLetter, "letter"))) {
+  const edited = await save(withLetter, "letter");
+  for (const part of findChangedParts(withoutTies(before), withoutTies(edited))) {
     if (part.name === mainPart && part.isOnlyLetter) continue;
     faults.push(`with a letter, ${part.name} differs: ${part.stretch}`);
   }
@@ -100,6 +103,10 @@ async function readParts(bytes: Uint8Array): Promise<Map<string, string>> {
     parts.set(entry.filename, text.replace(MODIFICATION_DATE, ""));
   }
   return parts;
+}
+
+function withoutTies(parts: Map<string, string>): Map<string, string> {
+  return new Map([...parts].map(([name, text]) => [name, text.replace(CONTROL_TIES, "")]));
 }
 
 function findChangedParts(before: Map<string, string>, after: Map<string, string>) {
