@@ -84,7 +84,7 @@ globalThis.findPoint = (start, pos) => {
   if (pos === start || pos < readRange(run).end) return { x: Math.ceil(box.x + box.width / 2), y };
   // Into the run. The mouse knows whole pixels only, and the nearest can belong to a picture beside it.
   const x = Math.floor(box.x - 0.5);
-  return { x: run.contains(document.elementFromPoint(x, y)) ? x : x - 1, y };
+  return { x: document.elementFromPoint(x, y)?.matches("img") ? x - 1 : x, y };
 };
 
 globalThis.showPage = (share) => {

@@ -1,6 +1,7 @@
 import type { LayoutPage, PageSize } from "./documentLayout";
 import { buildPageRenderArgs, createPage, renderPageParts } from "./pagePainting";
 import { type RenderPagesOptions, setAttributes } from "./paintedPage";
+import { paintParts } from "./paintParts";
 
 /** What a page shell shows, or will show once it is near the view. */
 export interface PageShellData {
@@ -63,6 +64,6 @@ export function repopulatePageContent(
 export function depopulatePageShell(shell: Element, pageDataMap: PageDataMap): void {
   const data = pageDataMap.get(shell);
   if (!data?.rendered) return;
-  shell.replaceChildren();
+  paintParts(shell, []);
   data.rendered = false;
 }
