@@ -11,4 +11,6 @@ export interface FlowOptions {
   pageContentHeight?: number;
   /** The lists of the package. Without them, lists are numbered plainly and in the top level only. */
   numbering?: NumberingDefinitions;
+  /** Of the table in which a paragraph stands. */
+  tableStyleId?: string;
 }

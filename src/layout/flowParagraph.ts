@@ -15,6 +15,7 @@ import type {
 import { convertParagraphBorders } from "./flowBorders";
 import type { FlowOptions } from "./flowOptions";
 import { paragraphToRuns } from "./flowRuns";
+import { withTableSpacing } from "./tableStyleSpacing";
 
 /** How far a list paragraph without indents of its own goes in with each level, in twips. */
 const LIST_INDENT = 720;
@@ -29,7 +30,7 @@ export function convertParagraph(
   startPos: number,
   options: FlowOptions,
 ): ParagraphBlock {
-  const pmAttrs = paragraphAttrs(node);
+  const pmAttrs = withTableSpacing(paragraphAttrs(node), options);
   const attrs = convertParagraphAttrs(pmAttrs, options.styles);
   const runs = paragraphToRuns(node, startPos, options);
   const { fontSize } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};

@@ -47,3 +47,21 @@ test("a cell has all its borders or none, and padding on every side", () => {
   expect(bordered?.padding).toEqual({ top: 10, right: 7, bottom: 1, left: 0 });
   expect(plain?.borders).toBeUndefined();
 });
+
+test.each([
+  ["the table's style", {}, { after: 0 }],
+  ["the style of the paragraph", { styleId: "Body" }, { after: 8 }],
+  ["the paragraph as it was read", { _originalFormatting: { spaceAfter: 120 } }, { after: 8 }],
+  ["the author", { _styleFormatting: { spaceAfter: 160 } }, { after: 8 }],
+])("in a cell %s comes before the document's defaults", (_source, attrs, spacing) => {
+  const styles = [
+    { type: "table", styleId: "Grid", pPr: { spaceAfter: 0 } } as const,
+    { type: "paragraph", styleId: "Body", pPr: { spaceAfter: 120 } } as const,
+  ];
+  const paragraph = { spaceAfter: 120, _styleFormatting: { spaceAfter: 120 }, ...attrs };
+  const text = schema.node("paragraph", paragraph);
+  const row = schema.node("tableRow", null, [schema.node("tableCell", null, [text])]);
+  const table = schema.node("table", { styleId: "Grid" }, [row]);
+  const [block] = convertTable(table, 0, { styles: { styles } }).rows[0]?.cells[0]?.blocks ?? [];
+  expect(block).toMatchObject({ attrs: { spacing } });
+});

@@ -34,15 +34,18 @@ export function convertTable(
   options: FlowOptions,
   before?: Converted<FlowBlock>,
 ): TableBlock {
-  const tableBefore = before?.result.kind === "table" ? before.result : undefined;
+  const attrs = tableAttrs(node);
+  const { styleId } = attrs;
+  const isSameStyle = before?.node.attrs.styleId === styleId;
+  const tableBefore = isSameStyle && before?.result.kind === "table" ? before.result : undefined;
   const rowsBefore = { node: before?.node, results: tableBefore?.rows };
+  const cellOptions = { ...options, tableStyleId: styleId ?? undefined };
   const rows = convertChildren(node, startPos, rowsBefore, (row, pos, rowBefore) =>
-    convertTableRow(row, pos, options, rowBefore),
+    convertTableRow(row, pos, cellOptions, rowBefore),
   );
   const pmEnd = startPos + node.nodeSize;
   const block: TableBlock = { kind: "table", id: nextBlockId(), rows, pmStart: startPos, pmEnd };
 
-  const attrs = tableAttrs(node);
   const columnWidths = attrs.columnWidths?.map(twipsToPixels) ?? widthsOfFirstRow(rows);
   if (columnWidths?.length) block.columnWidths = columnWidths;
   if (attrs.width !== null) block.width = attrs.width;

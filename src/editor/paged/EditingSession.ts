@@ -17,7 +17,7 @@ import { DeferredView } from "./DeferredView";
 import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
-import { createParagraphView, markNearBlocks } from "./longText";
+import { showNearText } from "./longText";
 
 export interface EditingSessionProps extends EditingSource {
   /** Only read when the view is created. */
@@ -52,8 +52,7 @@ export class EditingSession implements HiddenEditingViewHandle {
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
       handlePaste: pastePlainText,
-      decorations: markNearBlocks,
-      nodeViews: { paragraph: createParagraphView(state.doc) },
+      ...showNearText(state.doc),
       // The browser would only mark words that nobody sees.
       attributes: { spellcheck: "false" },
       // Nobody sees this view: the pages scroll to their own caret.

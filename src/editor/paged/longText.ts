@@ -1,6 +1,6 @@
 import { DOMSerializer, type Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
-import { Decoration, DecorationSet, type NodeViewConstructor } from "prosemirror-view";
+import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-view";
 
 // The browser goes through all text that it shows in an editable element at every key press, which
 // takes a tenth of a second in a long book. Of a long text it is therefore shown only what stands
@@ -13,8 +13,42 @@ const REACH = 5;
 
 const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 
+/** What lets a view keep the paragraphs of a long text empty while the selection is far from them. */
+export function showNearText(doc: Node): Partial<DirectEditorProps> {
+  // Pictures are always there, since their heights are asked for.
+  const isPlain = (node: Node) => node.children.every((child) => child.isText);
+  const far = new WeakSet(isLong(doc) ? doc.children.filter(isPlain) : []);
+  let shownDoc = doc;
+  let isOnlySelecting = false;
+  return {
+    decorations(state) {
+      isOnlySelecting = state.doc === shownDoc;
+      shownDoc = state.doc;
+      return markNearBlocks(state);
+    },
+    nodeViews: {
+      paragraph(node, _view, _getPos, decorations) {
+        let isNear = decorations.length > 0;
+        const isFar = !isNear && far.has(node);
+        if (isFar || !node.type.spec.toDOM) return { dom: document.createElement("p") };
+        return {
+          ...DOMSerializer.renderSpec(document, node.type.spec.toDOM(node)),
+          update(next, { length }) {
+            // With a changed text the toolkit would not find its way past so many new elements, and
+            // draw again all that follows.
+            const isLeft = isOnlySelecting && isNear && length === 0 && isPlain(next);
+            if (isLeft) far.add(next);
+            isNear = length > 0;
+            return !isLeft && next.sameMarkup(node);
+          },
+        };
+      },
+    },
+  };
+}
+
 /** Marks the blocks that are shown: those around both ends of the selection. */
-export function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
+function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   const near = new Map<number, Decoration>();
   const mark = (first: number, end: number) => {
     let pos = doc.resolve(0).posAtIndex(first);
@@ -31,25 +65,4 @@ export function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
     mark(0, doc.childCount);
   }
   return DecorationSet.create(doc, [...near.values()]);
-}
-
-/** Keeps the paragraphs of a long text empty while the selection is far from them. */
-export function createParagraphView(doc: Node): NodeViewConstructor {
-  // Pictures are always there, since their heights are asked for.
-  const isPlain = (node: Node) => node.children.every((child) => child.isText);
-  const far = new WeakSet(isLong(doc) ? doc.children.filter(isPlain) : []);
-  return (node, _view, _getPos, decorations) => {
-    let isNear = decorations.length > 0;
-    const isFar = !isNear && far.has(node);
-    if (isFar || !node.type.spec.toDOM) return { dom: document.createElement("p") };
-    return {
-      ...DOMSerializer.renderSpec(document, node.type.spec.toDOM(node)),
-      update(next, { length }) {
-        const isLeft = isNear && length === 0 && isPlain(next);
-        if (isLeft) far.add(next);
-        isNear = length > 0;
-        return !isLeft && next.sameMarkup(node);
-      },
-    };
-  };
 }
