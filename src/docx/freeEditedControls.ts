@@ -4,12 +4,20 @@
  * other programs would put that in the place of what the author wrote.
  */
 export function freeEditedControls(pieces: readonly string[], source: string): readonly string[] {
-  if (!/:dataBinding|:showingPlcHdr/.test(source)) return pieces;
+  if (!source.includes(":dataBinding") && !source.includes(":showingPlcHdr")) return pieces;
   const text = pieces.join("");
   const written: string[] = [];
   let at = 0;
+  let sourceAt = 0;
   for (const { 0: tie, index } of text.matchAll(TIES)) {
-    if (source.includes(text.slice(index, endOfControl(text, index)))) continue;
+    const asWritten = text.slice(index, endOfControl(text, index));
+    // Mostly they follow each other as they did.
+    let found = source.indexOf(asWritten, sourceAt);
+    if (found < 0) found = source.indexOf(asWritten);
+    if (found >= 0) {
+      sourceAt = found;
+      continue;
+    }
     written.push(text.slice(at, index));
     at = index + tie.length;
   }

@@ -5,6 +5,7 @@ import {
   type Paragraph,
   type ParagraphContent,
 } from "../../model/paragraph";
+import { isMovedMarker } from "../../model/source";
 import { groupBy, type Strand } from "./strands";
 import { updateRecord } from "./updateRecord";
 
@@ -62,6 +63,15 @@ export function joinCommentRanges(
     item !== (item.type === "commentRangeStart" ? starts : ends).get(item.id);
   return withContents(blocks, (content) => content.filter((item) => !isSurplus(item)));
 }
+
+/** The comments whose ranges begin or end in the blocks, not between them: those markers stay in the file. */
+export const findRangeEnds = (blocks: readonly BlockContent[]): number[] =>
+  paragraphsIn(blocks).flatMap(({ content }) =>
+    content
+      .filter(isCommentRangeMarker)
+      .filter((marker) => !isMovedMarker(marker))
+      .map(({ id }) => id),
+  );
 
 /**
  * Lets a range begin or end with the paragraph that still has its other end, when the paragraph with

@@ -1,8 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../model/definedFields";
 import type { BlockContent } from "../../model/document";
-import { isCommentRangeMarker, type Paragraph } from "../../model/paragraph";
-import { isMovedMarker } from "../../model/source";
+import type { Paragraph } from "../../model/paragraph";
 import type { Table, TableCell, TableRow } from "../../model/table";
 import { tableAttrs, tableCellAttrs, tableRowAttrs } from "../schema/nodeAttrs";
 import { schema } from "../schema/schema";
@@ -16,7 +15,7 @@ import {
   type PlacedNode,
 } from "./blockFamilies";
 import { type BlockOrigin, cellOriginOf, originOf, rowOriginOf } from "./blockOrigins";
-import { paragraphsIn } from "./commentRanges";
+import { findRangeEnds, paragraphsIn } from "./commentRanges";
 import type { Conversion } from "./conversion";
 import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { convertEditedParagraph } from "./editedParagraph";
@@ -60,15 +59,8 @@ export function convertBlocks(
   const { families, newNodes } = findFamilies(edited, siblings, isGivenBack);
   const present = new Set(families.map(({ origin }) => origin));
   const isPresent = (origin: BlockOrigin) => isGivenBack(origin) || present.has(origin);
-  for (const origin of siblings) {
-    if (isPresent(origin)) continue;
-    for (const { content } of paragraphsIn([origin.block])) {
-      for (const item of content) {
-        // What stands between the blocks in the file stays there.
-        if (isCommentRangeMarker(item) && !isMovedMarker(item)) conversion.cutComments.add(item.id);
-      }
-    }
-  }
+  const deleted = siblings.filter((origin) => !isPresent(origin)).map(({ block }) => block);
+  for (const id of findRangeEnds(deleted)) conversion.cutComments.add(id);
   const converted = [
     ...newNodes.flatMap((placed) =>
       convertOnce([placed], [], conversion, () => convertNewBlock(placed, conversion)),
