@@ -7,7 +7,7 @@ import {
   ZipWriter,
 } from "@zip.js/zip.js";
 import { decodePart } from "../model/docxPackage";
-import { pauseIfDue } from "./pauseIfDue";
+import { pauseIfDue } from "../model/pauseIfDue";
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
 /** Bytes. Smaller parts are unpacked sooner than a worker starts. */

@@ -1,4 +1,4 @@
-import { pauseIfDue } from "./pauseIfDue";
+import { pauseIfDue } from "../model/pauseIfDue";
 
 const CHUNK_LENGTH = 2 ** 18; // Takes a millisecond or two.
 

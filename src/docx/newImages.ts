@@ -1,10 +1,10 @@
 import type { BlockContent } from "../model/document";
 import type { Image } from "../model/drawing";
+import { pauseIfDue } from "../model/pauseIfDue";
 import type { DocxArchive } from "./DocxArchive";
 import { NAMESPACES } from "./namespaces";
 import type { PartRelationships } from "./PartRelationships";
 import { ensureExtensionTypes } from "./packageParts";
-import { pauseIfDue } from "./pauseIfDue";
 import { isImage, recordsIn } from "./records";
 
 const IMAGE_RELATIONSHIP_TYPE = `${NAMESPACES.r}/image`;

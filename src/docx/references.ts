@@ -1,12 +1,12 @@
 import type { BlockContent, MediaFile } from "../model/document";
 import type { Image } from "../model/drawing";
 import type { Hyperlink } from "../model/paragraph";
+import { pauseIfDue } from "../model/pauseIfDue";
 import { RELATIONSHIP_TYPES } from "../model/relationships";
 import { type PartSource, recordAsRead, sourceOf } from "../model/source";
 import type { DocxArchive } from "./DocxArchive";
 import { collectNewImages, processNewImages } from "./newImages";
 import type { PartRelationships } from "./PartRelationships";
-import { pauseIfDue } from "./pauseIfDue";
 import {
   type EditRecord,
   isHyperlink,

@@ -1,5 +1,6 @@
 import type { Document } from "../model/document";
 import { parseComments } from "../model/parseComments";
+import { pauseIfDue } from "../model/pauseIfDue";
 import { isAsRead } from "../model/source";
 import { updateCoreProperties } from "./coreProperties";
 import { DocxArchive } from "./DocxArchive";
@@ -8,7 +9,6 @@ import { type Saving, serializeHeadersFootersToZip } from "./marginalia";
 import { addNumbering, serializeNumberingPart } from "./numberingPart";
 import { PartRelationships } from "./PartRelationships";
 import { writeOnlyPart } from "./packageParts";
-import { pauseIfDue } from "./pauseIfDue";
 import { type EditRecord, isHeaderFooterReference, replaceRecords } from "./records";
 import { withReferences } from "./references";
 import { rewriteComments } from "./rewriteComments";

@@ -1,5 +1,6 @@
 import type { BlockContent } from "../model/document";
 import { parseSectionProperties } from "../model/parseSectionProperties";
+import { pauseIfDue } from "../model/pauseIfDue";
 import type { SectionProperties } from "../model/section";
 import { isAsRead, type PartSource } from "../model/source";
 import type { Theme } from "../model/theme";
@@ -10,7 +11,6 @@ import { elementName } from "./childOrder";
 import { readElement } from "./elementParts";
 import { freeEditedControls } from "./freeEditedControls";
 import { declarePrefixes, findRootTag } from "./partText";
-import { pauseIfDue } from "./pauseIfDue";
 import type { Piece } from "./placePieces";
 import { serializeSectionProperties } from "./serializeSectionProperties";
 

@@ -21,6 +21,8 @@ export class LayoutDriver {
   private reportTimer = 0;
   /** A new one after every painting: it tells the overlays to draw themselves again. */
   private domContext: RenderedDomContext | null = null;
+  /** Whether the first layout is still to come, with whatever is new by then. */
+  private isPreparing = false;
   /** Whether the pages are to scroll to what was written, once it is painted. */
   private isRevealing = false;
 
@@ -31,13 +33,14 @@ export class LayoutDriver {
     this.inputs = readInputs(this.view.props);
     this.view.props.onReady?.(this.handle);
     document.fonts.addEventListener("loadingdone", this.handleFontsLoaded);
-    const firstLayout = setTimeout(this.relayout);
+    const firstLayout = setTimeout(this.layOutFirst);
     const firstFocus = requestAnimationFrame(() => {
       if (!this.view.props.readOnly) this.view.focusEditing();
     });
     return () => {
       document.fonts.removeEventListener("loadingdone", this.handleFontsLoaded);
       clearTimeout(firstLayout);
+      this.isPreparing = false;
       clearTimeout(this.reportTimer);
       cancelAnimationFrame(firstFocus);
       cancelAnimationFrame(this.frame);
@@ -54,10 +57,19 @@ export class LayoutDriver {
     this.view.props.onReady?.(this.handle);
   };
 
+  private layOutFirst = async () => {
+    const { state, pipeline, props, pageGap } = this.view;
+    this.isPreparing = true;
+    if (state) await pipeline.prepare(state.doc, { ...props, pageGap });
+    if (!this.isPreparing) return;
+    this.isPreparing = false;
+    this.relayout();
+  };
+
   /** Lays out and paints the text at once. */
   relayout = () => {
     const { state } = this.view;
-    if (state) this.runLayoutPipeline(state);
+    if (state && !this.isPreparing) this.runLayoutPipeline(state);
   };
 
   /** In the next frame; of several states that come before it, only the last is shown. */

@@ -5,6 +5,7 @@ import type { DocumentLayout, PageMargins } from "../../layout/documentLayout";
 import type { FlowBlock } from "../../layout/flowBlock";
 import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../layout/footnotes";
 import { convertHeaderFooterToContent } from "../../layout/headerFooterContent";
+import { measureBlocks } from "../../layout/measureBlocks";
 import { clearAllCaches } from "../../layout/measureCache";
 import { getMargins, getPageSize } from "../../layout/pageGeometry";
 import type { HeaderFooterContent, RenderPagesOptions } from "../../layout/paintedPage";
@@ -13,6 +14,7 @@ import type { MeasuredBlocks } from "../../layout/samePlacement";
 import { resetCanvasContext } from "../../layout/textMetrics";
 import { FlowBlockCache } from "../../layout/toFlowBlocks";
 import type { Document, HeaderFooter } from "../../model/document";
+import { pauseIfDue } from "../../model/pauseIfDue";
 import type { SectionProperties } from "../../model/section";
 import type { Theme } from "../../model/theme";
 import { FootnotePagination, type PagesWithNotes } from "./FootnotePagination";
@@ -30,6 +32,8 @@ export interface PageSetup {
   pageGap: number;
 }
 
+/** Measured in a few milliseconds. */
+const BLOCKS_PER_STEP = 200;
 /** Milliseconds from which a step is reported as slow. */
 const SLOW_STEP_MS = 500;
 const SLOW_MEASURING_MS = 1000;
@@ -51,6 +55,20 @@ export class LayoutPipeline {
   private painted: MeasuredBlocks = { blocks: [], measures: [] };
   /** What the pages now show was made from these. */
   private inputs: readonly unknown[] = [];
+
+  /**
+   * Does most of what the first run of a long text has to do, in steps between which the page can
+   * answer the author.
+   */
+  async prepare(doc: Node, setup: PageSetup): Promise<void> {
+    const { contentWidth, pageContentHeight } = measurePage(setup);
+    const blocks = this.flowBlocks.update(doc, { ...readLook(setup), pageContentHeight });
+    for (let index = 0; index < blocks.length; index += BLOCKS_PER_STEP) {
+      await pauseIfDue();
+      // The measures are kept for the run.
+      measureBlocks(blocks.slice(index, index + BLOCKS_PER_STEP), contentWidth);
+    }
+  }
 
   /**
    * `onLayout` is told the number of pages before they are painted. The result is false when they
@@ -89,13 +107,9 @@ export class LayoutPipeline {
   }
 
   private layOut(doc: Node, setup: PageSetup): LaidOutPages {
-    const { document, theme, sectionProperties, pageGap } = setup;
-    const pageSize = getPageSize(sectionProperties);
-    const margins = getMargins(sectionProperties);
-    const contentWidth = pageSize.w - margins.left - margins.right;
-    const pageContentHeight = pageSize.h - margins.top - margins.bottom;
-    const { numbering, styles, footnotes = [] } = document?.package ?? {};
-    const look = { styles, theme, numbering };
+    const { pageSize, margins, contentWidth, pageContentHeight } = measurePage(setup);
+    const { footnotes = [] } = setup.document?.package ?? {};
+    const look = readLook(setup);
     const countBlocks = () => ` (${this.blocks.length} blocks)`;
 
     const convert = () => this.flowBlocks.update(doc, { ...look, pageContentHeight });
@@ -112,7 +126,7 @@ export class LayoutPipeline {
         {
           pageSize,
           margins: roomyMargins,
-          pageGap,
+          pageGap: setup.pageGap,
           unmovedBlocks: this.flowBlocks.unmovedCount,
         },
         { footnotes, contentWidth, ...look },
@@ -155,6 +169,23 @@ export class LayoutPipeline {
 interface LaidOutPages extends PagesWithNotes {
   headerContent?: HeaderFooterContent;
   footerContent?: HeaderFooterContent;
+}
+
+function measurePage({ sectionProperties }: PageSetup) {
+  const pageSize = getPageSize(sectionProperties);
+  const margins = getMargins(sectionProperties);
+  return {
+    pageSize,
+    margins,
+    contentWidth: pageSize.w - margins.left - margins.right,
+    pageContentHeight: pageSize.h - margins.top - margins.bottom,
+  };
+}
+
+/** What the look of the text depends on besides the text. */
+function readLook({ document, theme }: PageSetup) {
+  const { numbering, styles } = document?.package ?? {};
+  return { styles, theme, numbering };
 }
 
 /** Of the document only what the pages show: the host brings a new one after every change. */
