@@ -1,5 +1,5 @@
 import type { FocusEvent, KeyboardEvent, SyntheticEvent } from "react";
-import { typeText } from "../schema/typeText";
+import { isForInputMethod, typeText } from "../schema/typeText";
 import { findTextEdge, moveToTextEdge, type TextEdge } from "./moveToTextEdge";
 import type { PagedView } from "./PagedView";
 
@@ -19,8 +19,8 @@ export function handleContainerBlur(view: PagedView, event: FocusEvent): void {
 
 /** Sees the keys after the off-screen view, and those that do not reach it. */
 export function handleKeyDown(view: PagedView, event: KeyboardEvent<HTMLElement>): void {
-  const isComposing = event.nativeEvent.isComposing || event.keyCode === 229;
-  if (view.props.readOnly || isComposing || event.defaultPrevented || !isForText(event)) return;
+  if (view.props.readOnly || event.defaultPrevented || !isForText(event)) return;
+  if (isForInputMethod(event.nativeEvent)) return;
   view.focusEditing();
   const edge = findTextEdge(event);
   if (edge) {

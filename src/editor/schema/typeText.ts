@@ -23,6 +23,10 @@ export function typeText(view: EditorView, text: string): void {
   if (!isHandled) view.dispatch(insert());
 }
 
+/** Whether the key goes to an input method, which puts its text into the element itself. */
+export const isForInputMethod = ({ isComposing, keyCode }: KeyboardEvent) =>
+  isComposing || keyCode === 229;
+
 /**
  * Left to the browser, a letter would first be put into the element and then be looked for there:
  * in a long book that takes longer than painting it.
