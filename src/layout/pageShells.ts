@@ -1,4 +1,5 @@
 import type { LayoutPage, PageSize } from "./documentLayout";
+import type { PaintedPiece } from "./movePositions";
 import { buildPageRenderArgs, createPage, renderPageParts } from "./pagePainting";
 import { type RenderPagesOptions, setAttributes } from "./paintedPage";
 import { paintParts } from "./paintParts";
@@ -9,6 +10,8 @@ export interface PageShellData {
   /** Counts from 0. */
   index: number;
   rendered: boolean;
+  /** While the page stays as it is painted. */
+  pieces?: readonly PaintedPiece[];
 }
 
 export type PageDataMap = ReadonlyMap<Element, PageShellData>;
@@ -59,6 +62,7 @@ export function repopulatePageContent(
   const { context, pageOptions } = buildPageRenderArgs(data.page, totalPages, options);
   renderPageParts(shell, data.page, context, pageOptions);
   data.rendered = true;
+  data.pieces = undefined;
 }
 
 export function depopulatePageShell(shell: Element, pageDataMap: PageDataMap): void {
@@ -66,4 +70,5 @@ export function depopulatePageShell(shell: Element, pageDataMap: PageDataMap): v
   if (!data?.rendered) return;
   paintParts(shell, []);
   data.rendered = false;
+  data.pieces = undefined;
 }

@@ -1,6 +1,6 @@
 import { nodeIndexFromBlockId } from "./blockIds";
 import type { LayoutPage } from "./documentLayout";
-import { movePositions } from "./movePositions";
+import { listPieces } from "./movePositions";
 import { computeOptionsHash } from "./optionsHash";
 import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
 import {
@@ -192,8 +192,10 @@ function updateShells(
       page === pageBefore &&
       !holdsChange(page, options) &&
       isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
-    if (isSame) movePositions(element);
-    else repopulatePageContent(element, pageDataMap, pages.length, options);
+    if (isSame) {
+      data.pieces ??= listPieces(element);
+      for (const piece of data.pieces) piece.follow();
+    } else repopulatePageContent(element, pageDataMap, pages.length, options);
   }
   appendShells(pages, container, state, options);
 }
