@@ -60,7 +60,8 @@ export class LayoutDriver {
   private layOutFirst = async () => {
     const { state, pipeline, props, pageGap } = this.view;
     this.isPreparing = true;
-    if (state) await pipeline.prepare(state.doc, { ...props, pageGap });
+    // The layout itself meets what fails here once more, and reports it.
+    if (state) await pipeline.prepare(state.doc, { ...props, pageGap }).catch(() => {});
     if (!this.isPreparing) return;
     this.isPreparing = false;
     this.relayout();
