@@ -88,12 +88,17 @@ export class BlockWriter {
   #writeParagraph(paragraph: Paragraph, next: BlockContent | undefined): Piece {
     const before = recordAsRead(paragraph);
     const place = sourceOf(before, this.#source);
-    if (!place) return { text: withSingleCommentMarks(serializeParagraph(paragraph, this.#texts)) };
+    const untouched = next && sourceOf(next, this.#source);
+    const behind = untouched ? this.#textAt(untouched) : "";
+    if (!place) {
+      const text = serializeParagraph(paragraph, this.#texts);
+      return { text: withSingleCommentMarks(text, behind) };
+    }
     for (const item of before.content) if (isMovedMarker(item)) this.#markersBefore.add(item);
     for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
     this.#addJoined(paragraph, place, next);
     const text = rewriteParagraph(paragraph, this.#textAt(place), this.#theme, this.#texts);
-    return { text: withSingleCommentMarks(text), place };
+    return { text: withSingleCommentMarks(text, behind), place };
   }
 
   /**

@@ -32,7 +32,7 @@ test("a document without a package is written whole", async () => {
     "word/numbering.xml":
       '<w:numbering><w:abstractNum w:abstractNumId="1"><w:lvl w:ilvl="0"><w:numFmt w:val="decimal"/><w:lvlText w:val="%1."/></w:lvl></w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="1"/></w:num></w:numbering>',
     "word/footnotes.xml": `<w:footnotes><w:footnote w:id="1">${p(r("note"))}</w:footnote></w:footnotes>`,
-    "word/comments.xml": `<w:comments><w:comment w:id="1" w:author="A">${p(r("b"))}</w:comment></w:comments>`,
+    "word/comments.xml": `<w:comments>${[1, 1700000000000].map((id) => `<w:comment w:id="${id}" w:author="A">${p(r("b"))}</w:comment>`).join("")}</w:comments>`,
     "word/header1.xml": `<w:hdr>${p(r("header"))}</w:hdr>`,
     "word/_rels/document.xml.rels":
       '<Relationships><Relationship Id="rId7" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/header" Target="header1.xml"/></Relationships>',
@@ -43,7 +43,7 @@ test("a document without a package is written whole", async () => {
     .package;
 
   expect(again.document.content).toEqual(parts.document.content);
-  expect(again.document.comments).toMatchObject([{ id: 1, author: "A" }]);
+  expect(again.document.comments).toMatchObject([{ id: 1, author: "A" }, { id: 2 }]);
   expect(again.styles?.styles).toMatchObject(parts.styles?.styles ?? []);
   expect(again.numbering).toEqual(parts.numbering);
   expect(again.footnotes).toMatchObject([{ id: 1 }]);

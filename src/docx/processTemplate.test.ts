@@ -12,7 +12,7 @@ test.each<[string, TemplateOptions, string, string[]]>([
   ["[[a} [[b}", { delimiters: { start: "[[" } }, "A & <B> {b}", ["b"]],
   ["{@a} {constructor}", {}, "{@a} {constructor}", ["@a", "constructor"]],
 ])("%s filled with %j", async (text, options, expected, unreplacedVariables) => {
-  const values = { a: "A & <B>", b: null, unused: "" };
+  const values = { a: "A & \u000b\ud800<B>", b: null, unused: "" };
   const { buffer, ...result } = processTemplateDetailed(await makeText(text), values, options);
   expect((await DocumentAgent.fromBuffer(buffer)).getText()).toBe(expected);
   expect(result).toEqual({

@@ -1,6 +1,7 @@
 import Docxtemplater from "docxtemplater";
 import PizZip from "pizzip";
 import { formatTemplateError } from "./templateError";
+import { withoutForbidden } from "./xmlText";
 
 export type TemplateValues = Readonly<Record<string, string | null | undefined>>;
 
@@ -51,7 +52,11 @@ export function processTemplateDetailed(
         delimiters: { start: delimiters.start || "{", end: delimiters.end || "}" },
       }),
     });
-    template.render(values);
+    template.render(
+      Object.fromEntries(
+        Object.entries(values).map(([name, value]) => [name, value && withoutForbidden(value)]),
+      ),
+    );
     return {
       buffer: template.getZip().generate({
         type: "arraybuffer",

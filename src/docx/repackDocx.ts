@@ -48,7 +48,10 @@ export async function repackDocx(
   const mainText = await archive.read(mainPart);
   await pauseIfDue();
   const commentsText = await archive.read(COMMENTS);
-  const withSmallIds = createSmallIds([mainText ?? "", commentsText ?? ""]);
+  const withSmallIds = createSmallIds(
+    [mainText ?? "", commentsText ?? ""],
+    document.package.document.comments,
+  );
 
   const saving = { document, archive, relationships };
   const newIds = await serializeHeadersFootersToZip(saving, withSmallIds);

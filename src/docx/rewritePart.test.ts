@@ -131,6 +131,14 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a") + permission + r("b") + permission) + p(r("c") + r("d")),
   ],
   [
+    "a paragraph cut in two whose comment has its mark behind it",
+    p(mark("commentRangeStart") + r("ab") + mark("commentRangeEnd")) + p(commentMark + r("c")),
+    split("b"),
+    p(mark("commentRangeStart") + r("a")) +
+      p(r("b") + mark("commentRangeEnd")) +
+      p(commentMark + r("c")),
+  ],
+  [
     "a joined paragraph",
     p(r("a"), group) + p(r("b", french)),
     join("b"),

@@ -1,17 +1,23 @@
+import type { Comment } from "../model/document";
+
 /** Readers take ids as signed numbers of 32 bits. */
-const MAX_ID = 2 ** 31 - 1;
+const isSmall = (id: number) => id < 2 ** 31;
 
 /**
  * Gives records whose id is too large a small free one, equal ids the same. `texts` are the parts that
- * share these ids: one that stands there stays, since it has other mentions that stay too.
+ * share these ids: one that stands there stays, since it has other mentions that stay too. `comments`
+ * may have small ids that no text has yet.
  */
-export function createSmallIds(texts: readonly string[]): (record: object) => object {
+export function createSmallIds(
+  texts: readonly string[],
+  comments: readonly Comment[] = [],
+): (record: object) => object {
   const smallIds = new Map<number, number>();
   let used: ReadonlySet<number> | undefined;
   let last = 0;
   return (record) => {
-    if (!("id" in record) || typeof record.id !== "number" || record.id <= MAX_ID) return record;
-    used ??= new Set(texts.flatMap(findIds));
+    if (!("id" in record) || typeof record.id !== "number" || isSmall(record.id)) return record;
+    used ??= new Set([...texts.flatMap(findIds), ...comments.map(({ id }) => id).filter(isSmall)]);
     if (used.has(record.id)) return record;
     let id = smallIds.get(record.id);
     if (id === undefined) {

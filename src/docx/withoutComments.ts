@@ -17,18 +17,25 @@ export function withoutComments(
   });
 }
 
-/** The text of a paragraph with one mark for each comment, also when marks of other paragraphs came in. */
-export function withSingleCommentMarks(text: string): string {
+/**
+ * The text of a paragraph with one mark for each comment, also when marks of other paragraphs came in.
+ * A comment whose mark stands in the text `behind` the paragraph needs none here.
+ */
+export function withSingleCommentMarks(text: string, behind = ""): string {
   if (!text.includes("<w:commentReference")) return text;
-  const ids = new Set<string>();
+  const ids = new Set(findMarked(behind));
   return text.replace(COMMENT_PARTS, (found) => {
-    const [, id] = /<w:commentReference\s.*?w:id="(.*?)"/s.exec(found) ?? [];
+    const [id] = findMarked(found);
     if (id === undefined) return found;
     const isDouble = ids.has(id);
     ids.add(id);
     return isDouble ? "" : found;
   });
 }
+
+/** The ids of the comments whose marks stand in a text. */
+const findMarked = (text: string) =>
+  [...text.matchAll(/<w:commentReference\s[^>]*?w:id="(.*?)"/g)].map(([, id = ""]) => id);
 
 const COMMENT_PART = "<w:comment(?:Reference|RangeStart|RangeEnd)\\s[^>]*?(?:/>|></w:comment\\w+>)";
 const RUN_PROPERTIES = "<w:rPr>(?:(?!</?w:r>).)*</w:rPr>";

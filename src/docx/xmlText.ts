@@ -3,10 +3,11 @@ import type { TableMeasurement } from "../model/table";
 // One character that XML forbids makes a whole part unreadable. Surrogates match only when alone.
 const FORBIDDEN = /[^\t\n\r\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu;
 
+export const withoutForbidden = (text: string): string => text.replace(FORBIDDEN, "");
+
 /** A plain text as it stands in XML. */
 export const escapeXml = (text: string): string =>
-  text
-    .replace(FORBIDDEN, "")
+  withoutForbidden(text)
     .replaceAll("&", "&amp;")
     .replaceAll("<", "&lt;")
     .replaceAll(">", "&gt;")
