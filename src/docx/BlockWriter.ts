@@ -23,6 +23,7 @@ import { withSingleCommentMarks } from "./withoutComments";
 export class BlockWriter {
   /** All that is not as it was read, to see what it needs. */
   readonly changedTexts: string[] = [];
+  readonly #changedParagraphs = new Set<Piece>();
   readonly #text: string;
   readonly #source: PartSource;
   readonly #theme: Theme;
@@ -52,6 +53,7 @@ export class BlockWriter {
     const piece =
       block.type === "paragraph" ? this.#writeParagraph(block, next) : this.#writeTable(block);
     this.changedTexts.push(piece.text);
+    if (block.type === "paragraph") this.#changedParagraphs.add(piece);
     return piece;
   }
 
@@ -81,24 +83,25 @@ export class BlockWriter {
     nodes.forEach(visit);
     // A block that came out of a table has its place only there.
     const here = new Set<SourceStretch | undefined>(replaced);
-    const placed = pieces.map((piece) => (here.has(piece.place) ? piece : { text: piece.text }));
+    const placed = pieces.map((piece, index) => {
+      const place = here.has(piece.place) ? piece.place : undefined;
+      if (!this.#changedParagraphs.has(piece)) return place ? piece : { text: piece.text };
+      return { text: withSingleCommentMarks(piece.text, pieces[index + 1]?.text), place };
+    });
     return placePieces(this.#text, { ...stretch, replaced, ends }, placed);
   }
 
   #writeParagraph(paragraph: Paragraph, next: BlockContent | undefined): Piece {
     const before = recordAsRead(paragraph);
     const place = sourceOf(before, this.#source);
-    const untouched = next && sourceOf(next, this.#source);
-    const behind = untouched ? this.#textAt(untouched) : "";
-    if (!place) {
-      const text = serializeParagraph(paragraph, this.#texts);
-      return { text: withSingleCommentMarks(text, behind) };
-    }
+    if (!place) return { text: serializeParagraph(paragraph, this.#texts) };
     for (const item of before.content) if (isMovedMarker(item)) this.#markersBefore.add(item);
     for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
     this.#addJoined(paragraph, place, next);
-    const text = rewriteParagraph(paragraph, this.#textAt(place), this.#theme, this.#texts);
-    return { text: withSingleCommentMarks(text, behind), place };
+    return {
+      text: rewriteParagraph(paragraph, this.#textAt(place), this.#theme, this.#texts),
+      place,
+    };
   }
 
   /**

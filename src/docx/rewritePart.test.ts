@@ -139,6 +139,17 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
       p(commentMark + r("c")),
   ],
   [
+    "the same with a letter typed before that mark",
+    p(mark("commentRangeStart") + r("ab") + mark("commentRangeEnd")) + p(commentMark + r("c")),
+    (tr, at) => {
+      type("x", "c")(tr, at);
+      split("b")(tr, at);
+    },
+    p(mark("commentRangeStart") + r("a")) +
+      p(r("b") + mark("commentRangeEnd")) +
+      p(commentMark + r("xc")),
+  ],
+  [
     "a joined paragraph",
     p(r("a"), group) + p(r("b", french)),
     join("b"),
