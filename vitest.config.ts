@@ -15,7 +15,7 @@ export default defineConfig({
         test: {
           ...patience,
           name: "node",
-          include: ["{src,shell,scripts}/**/*.test.{ts,tsx}"],
+          include: ["{src,shell,service,scripts}/**/*.test.{ts,tsx}"],
           exclude: [BROWSER_TESTS],
         },
       },
@@ -25,6 +25,7 @@ export default defineConfig({
           ...patience,
           name: "browser",
           include: [BROWSER_TESTS],
+          setupFiles: ["scripts/loadTestFonts.ts"],
           browser: {
             enabled: true,
             headless: true,

@@ -1,8 +1,9 @@
 import { type Browser, chromium, type Page } from "playwright";
 import { afterAll, beforeAll, expect, inject, test } from "vitest";
-import { DocxArchive } from "../src/docx/DocxArchive";
-import { makeDocx } from "../src/model/docxFixture";
-import { toArrayBuffer } from "../src/model/parseDocx";
+import { DocxArchive } from "../src/docx/save/DocxArchive";
+import { makeDocx } from "../src/model/read/docxFixture";
+import { toArrayBuffer } from "../src/model/read/parseDocx";
+import { openBook, saveBook } from "./book";
 import { chromiumLaunch } from "./chromium";
 
 let browser: Browser;
@@ -15,7 +16,7 @@ beforeAll(async () => {
 afterAll(() => browser.close());
 
 const choose = (name: string, bytes: Uint8Array) =>
-  page.setInputFiles("input[type=file]", { name, mimeType: "", buffer: Buffer.from(bytes) });
+  openBook(page, { name, mimeType: "", buffer: Buffer.from(bytes) });
 
 const bodyWith = (words: string) =>
   `<w:p w:rsidR="00A1"><w:r><w:t>${words}</w:t></w:r></w:p><w:p w:rsidR="00A2" w:rsidP="00A3"/>`;
@@ -32,10 +33,7 @@ test("a file that cannot be read says why, and the next one is written on and sa
   await page.keyboard.type(" was the word");
   await page.locator(".layout-run", { hasText: "In the beginning was the word" }).waitFor();
 
-  const saving = page.waitForEvent("download");
-  await page.getByText("Save", { exact: true }).click();
-  const chunks = await (await (await saving).createReadStream()).toArray();
-  const saved = await DocxArchive.open(await toArrayBuffer(Buffer.concat(chunks)));
+  const saved = await DocxArchive.open(await toArrayBuffer(await saveBook(page)));
   expect(await saved.read("word/document.xml")).toContain(
     bodyWith("In the beginning was the word"),
   );

@@ -2,8 +2,9 @@ import { readFileSync, statSync } from "node:fs";
 import { basename } from "node:path";
 import { chromium, type Page } from "playwright";
 import { build, preview } from "vite";
+import { openBook, saveBook } from "../e2e/book";
 import { chromiumLaunch } from "../e2e/chromium";
-import { parseDocx } from "../src/model/parseDocx";
+import { parseDocx } from "../src/model/read/parseDocx";
 import { installChromium } from "./prepare.mjs";
 
 /** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
@@ -59,7 +60,7 @@ async function measure(book: string): Promise<Record<string, number>> {
   const page = await browser.newPage();
   await page.addInitScript({ path: new URL("benchPage.js", import.meta.url).pathname });
   await page.goto(server.resolvedUrls?.local[0] ?? "");
-  await page.locator("input[type=file]").setInputFiles(book);
+  await openBook(page, book);
   await page.locator(".layout-run-text").first().waitFor({ timeout: 60_000 });
   await waitUntilQuiet(page);
   const opened = await readNotes(page);
@@ -116,9 +117,7 @@ async function typeAt(page: Page, share: number): Promise<Notes> {
 
 async function save(page: Page): Promise<Record<string, number>> {
   await page.evaluate("bench.longest = 0");
-  const download = page.waitForEvent("download");
-  await page.getByRole("button", { name: "Save" }).click();
-  await download;
+  await saveBook(page);
   const { clickedAt, savedAt = 0, longest } = await readNotes(page);
   return { save: savedAt - clickedAt, "longest halt while saving": longest };
 }

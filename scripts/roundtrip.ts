@@ -3,12 +3,12 @@ import { join } from "node:path";
 import { TextWriter, Uint8ArrayReader, ZipReader } from "@zip.js/zip.js";
 import type { Node } from "prosemirror-model";
 import { Transform } from "prosemirror-transform";
-import { repackDocx } from "../src/docx/repackDocx";
-import { commonEnds } from "../src/editor/state/commonStretches";
-import { fromProseDoc } from "../src/editor/state/fromProseDoc";
-import { toProseDoc } from "../src/editor/state/toProseDoc";
+import { repackDocx } from "../src/docx/save/repackDocx";
+import { fromProseDoc } from "../src/editor/state/convert/fromProseDoc";
+import { toProseDoc } from "../src/editor/state/convert/toProseDoc";
+import { commonEnds } from "../src/model/commonStretches";
 import type { Document } from "../src/model/document";
-import { parseDocx } from "../src/model/parseDocx";
+import { parseDocx } from "../src/model/read/parseDocx";
 
 /**
  * Opens and saves every DOCX below the given folders, as it is and again with one letter typed, and

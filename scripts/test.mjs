@@ -6,7 +6,11 @@ await installChromium();
 const { startVitest } = await import("vitest/node");
 
 // Format, lint and types are checked while the tests run, which build the page as well.
-const checks = ["npx biome ci --colors=off --error-on-warnings", "npx tsc"].map(findFaults);
+const checks = [
+  "npx biome ci --colors=off --error-on-warnings",
+  "npx tsc",
+  "node scripts/checkImports.mjs",
+].map(findFaults);
 const vitest = await startVitest("test", [], { run: true });
 const faults = (await Promise.all(checks)).filter((text) => text !== null);
 for (const text of faults) console.log(text);

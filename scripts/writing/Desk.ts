@@ -1,4 +1,5 @@
 import type { Browser, CDPSession, Page } from "playwright";
+import { openBook, saveBook } from "../../e2e/book";
 import type { Range } from "./Draft";
 import { drawText } from "./drawText";
 
@@ -43,7 +44,7 @@ export class Desk {
     await page.addInitScript({ path: new URL("page.js", import.meta.url).pathname });
     await page.goto(url);
     const desk = new Desk(page, await context.newCDPSession(page));
-    await page.locator("input[type=file]").setInputFiles(book);
+    await openBook(page, book);
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
     return desk;
   }
@@ -100,11 +101,7 @@ export class Desk {
       [type, content] as const,
     );
 
-  async save(): Promise<Buffer> {
-    const download = this.page.waitForEvent("download");
-    await this.page.getByRole("button", { name: "Save" }).click();
-    return Buffer.concat(await (await (await download).createReadStream()).toArray());
-  }
+  save = (): Promise<Buffer> => saveBook(this.page);
 
   /** Takes no time, but the editor believes that it did. */
   pause = (ms: number) => this.page.evaluate(`pause(${ms})`);

@@ -1,5 +1,5 @@
-import { toProseDoc } from "../../src/editor/state/toProseDoc";
-import { parseDocx } from "../../src/model/parseDocx";
+import { toProseDoc } from "../../src/editor/state/convert/toProseDoc";
+import { parseDocx } from "../../src/model/read/parseDocx";
 import { type Author, isPlain } from "./Author";
 import { compareTexts } from "./compareTexts";
 import { drawText } from "./drawText";

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { hexToRgb, hslToRgb, rgbToHsl } from "./colorArithmetic";
 import { resolveColor, resolveHighlightColor, resolveHighlightToCss } from "./colors";
 import type { ColorValue } from "./formatting";
-import { parseTheme } from "./parseTheme";
+import { parseTheme } from "./read/parseTheme";
 import { generateThemeTintShadeMatrix } from "./themeColorMatrix";
 
 test.each<[string, ColorValue | undefined, string]>([

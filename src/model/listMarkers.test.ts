@@ -5,7 +5,7 @@ import {
   type ListCounters,
   nextListMarker,
 } from "./listMarkers";
-import { parseNumbering } from "./parseNumbering";
+import { parseNumbering } from "./read/parseNumbering";
 
 const level = (ilvl: number, numFmt: string, text: string, more = "") =>
   `<w:lvl w:ilvl="${ilvl}"><w:numFmt w:val="${numFmt}"/><w:lvlText w:val="${text}"/>${more}</w:lvl>`;

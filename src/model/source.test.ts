@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import type { BlockContent } from "./document";
-import { makeDocx } from "./docxFixture";
-import { unzipDocx } from "./docxPackage";
-import { readParagraphSource } from "./paragraphSource";
-import { parseDocx } from "./parseDocx";
+import { makeDocx } from "./read/docxFixture";
+import { unzipDocx } from "./read/docxPackage";
+import { readParagraphSource } from "./read/paragraphSource";
+import { parseDocx } from "./read/parseDocx";
+import { readTableSource } from "./read/tableSource";
 import { isMovedMarker, sourceOf, tieToSource } from "./source";
-import { readTableSource } from "./tableSource";
 
 const allBlocks = (blocks: readonly BlockContent[]): readonly BlockContent[] =>
   blocks.flatMap((block) =>

@@ -1,7 +1,7 @@
 import "./WritingPage.css";
 import { type DragEvent, useRef, useState } from "react";
 import { PagedEditor } from "../editor/paged/PagedEditor";
-import type { PagedEditorHandle } from "../editor/paged/PagedEditorHandle";
+import type { PagedEditorHandle } from "../editor/paged/pipeline/PagedEditorHandle";
 import type { HeaderFooter } from "../model/document";
 import type { HeaderFooterReference } from "../model/section";
 import { FileButton } from "./FileButton";

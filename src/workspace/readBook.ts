@@ -1,5 +1,5 @@
 import type { Document } from "../model/document";
-import type { ParseWorkerMessage, ParseWorkerRequest } from "../model/parseDocx.worker";
+import type { ParseWorkerMessage, ParseWorkerRequest } from "../model/read/parseDocx.worker";
 import { tieToSource } from "../model/source";
 
 interface ReadingCallbacks {
@@ -10,7 +10,7 @@ interface ReadingCallbacks {
 
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */
 export function readBook(file: File, { onDocument, onError }: ReadingCallbacks): () => void {
-  const worker = new Worker(new URL("../model/parseDocx.worker.ts", import.meta.url), {
+  const worker = new Worker(new URL("../model/read/parseDocx.worker.ts", import.meta.url), {
     type: "module",
   });
   let shown: Document | undefined;

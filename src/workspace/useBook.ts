@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import { repackDocx } from "../docx/repackDocx";
-import type { PagedEditorHandle } from "../editor/paged/PagedEditorHandle";
+import { repackDocx } from "../docx/save/repackDocx";
+import type { PagedEditorHandle } from "../editor/paged/pipeline/PagedEditorHandle";
 import { ExtensionManager } from "../editor/schema/extensionManager";
 import { createStarterKit } from "../editor/schema/starterKit";
 import type { Document } from "../model/document";

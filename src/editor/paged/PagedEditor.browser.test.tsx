@@ -2,13 +2,13 @@ import { createRoot } from "react-dom/client";
 import { afterEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { Document } from "../../model/document";
-import { makeDocx } from "../../model/docxFixture";
-import { parseDocx } from "../../model/parseDocx";
+import { makeDocx } from "../../model/read/docxFixture";
+import { parseDocx } from "../../model/read/parseDocx";
 import { ExtensionManager } from "../schema/extensionManager";
 import { createStarterKit } from "../schema/starterKit";
 import { PagedEditor } from "./PagedEditor";
-import type { PagedEditorHandle } from "./PagedEditorHandle";
-import type { PagedEditorProps } from "./PagedEditorProps";
+import type { PagedEditorHandle } from "./pipeline/PagedEditorHandle";
+import type { PagedEditorProps } from "./pipeline/PagedEditorProps";
 
 const opened: { unmount: () => void }[] = [];
 afterEach(() => {

@@ -8,35 +8,40 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
-import { getMargins, getPageSize } from "../../layout/pageGeometry";
-import { getViewportStyle } from "./getViewportStyle";
-import { HiddenEditingView } from "./HiddenEditingView";
-import { LayoutDriver } from "./LayoutDriver";
-import type { PagedEditorHandle } from "./PagedEditorHandle";
-import type { PagedEditorProps } from "./PagedEditorProps";
-import { PagedView } from "./PagedView";
-import { PageLayers } from "./PageLayers";
-import { handlePagesClick, handlePagesMouseDown } from "./pagesMouse";
-import { handleContainerBlur, handleKeyDown, SIDEBAR_CLASS_NAME, takeFocus } from "./rootEvents";
-import { handleSelectionChange } from "./updateSelectionOverlay";
-import { useTextContextMenu } from "./useTextContextMenu";
-import { useVisualLineNavigation } from "./useVisualLineNavigation";
+import { getMargins, getPageSize } from "../../layout/paginate/pageGeometry";
+import { handlePagesClick, handlePagesMouseDown } from "./input/pagesMouse";
+import {
+  handleContainerBlur,
+  handleKeyDown,
+  SIDEBAR_CLASS_NAME,
+  takeFocus,
+} from "./input/rootEvents";
+import { useVisualLineNavigation } from "./input/useVisualLineNavigation";
+import { PageLayers } from "./overlays/PageLayers";
+import { useTextContextMenu } from "./overlays/useTextContextMenu";
+import { getViewportStyle } from "./pipeline/getViewportStyle";
+import { LayoutDriver } from "./pipeline/LayoutDriver";
+import type { PagedEditorHandle } from "./pipeline/PagedEditorHandle";
+import type { PagedEditorProps } from "./pipeline/PagedEditorProps";
+import { PagedView } from "./pipeline/PagedView";
+import { handleSelectionChange } from "./pipeline/updateSelectionOverlay";
+import { HiddenEditingView } from "./text/HiddenEditingView";
 
 /** A document as painted pages on which it can be written. */
 export const PagedEditor = memo(function PagedEditor({
   ref,
   ...props
 }: PagedEditorProps & { ref?: Ref<PagedEditorHandle> }) {
-  const [view] = useState(() => new PagedView());
-  const [driver] = useState(() => new LayoutDriver(view));
-  view.props = props; // every part reads the newest
+  const [paged] = useState(() => new PagedView());
+  const [driver] = useState(() => new LayoutDriver(paged));
+  paged.props = props; // every part reads the newest
   useImperativeHandle(ref, () => driver.handle, [driver]);
   useEffect(() => driver.start(), [driver]);
   useEffect(() => driver.followProps());
-  const layout = useSyncExternalStore(view.subscribe, () => view.pipeline.layout);
+  const layout = useSyncExternalStore(paged.subscribe, () => paged.pipeline.layout);
 
   const { handlePMKeyDown } = useVisualLineNavigation(driver);
-  const { menu, handlePagesContextMenu } = useTextContextMenu(view);
+  const { menu, handlePagesContextMenu } = useTextContextMenu(paged);
   const root = useRef<HTMLDivElement>(null);
   useEffect(() => observeSize(root.current, driver.refreshSelection), [driver]);
   useImperativeHandle(props.scrollContainerRef, () => root.current!, []);
@@ -51,13 +56,13 @@ export const PagedEditor = memo(function PagedEditor({
       style={props.style}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the pages take the keyboard, and hand it on.
       tabIndex={0}
-      onFocus={(event) => takeFocus(view, event)}
-      onBlur={(event) => handleContainerBlur(view, event)}
-      onKeyDown={(event) => handleKeyDown(view, event)}
-      onMouseDown={(event) => takeFocus(view, event)}
+      onFocus={(event) => takeFocus(paged, event)}
+      onBlur={(event) => handleContainerBlur(paged, event)}
+      onKeyDown={(event) => handleKeyDown(paged, event)}
+      onMouseDown={(event) => takeFocus(paged, event)}
     >
       <HiddenEditingView
-        ref={view.attachEditing}
+        ref={paged.attachEditing}
         document={props.document}
         styles={props.styles}
         widthPx={getPageSize(sectionProperties).w - left - right}
@@ -65,23 +70,23 @@ export const PagedEditor = memo(function PagedEditor({
         externalPlugins={props.externalPlugins}
         extensionManager={props.extensionManager}
         onTransaction={driver.handleTransaction}
-        onSelectionChange={(state) => handleSelectionChange(view, state)}
+        onSelectionChange={(state) => handleSelectionChange(paged, state)}
         onKeyDown={handlePMKeyDown}
       />
       <div className="paged-editor__viewport" style={getViewportStyle(props, layout)}>
         <div
-          ref={view.attachPages}
+          ref={paged.attachPages}
           className={classNames(
             "paged-editor__pages",
             readOnly && "paged-editor--readonly",
             hfEditMode && `paged-editor--hf-editing paged-editor--editing-${hfEditMode}`,
           )}
           aria-hidden="true"
-          onMouseDown={(event) => handlePagesMouseDown(view, event)}
-          onClick={(event) => handlePagesClick(view, event)}
+          onMouseDown={(event) => handlePagesMouseDown(paged, event)}
+          onClick={(event) => handlePagesClick(paged, event)}
           onContextMenu={handlePagesContextMenu}
         />
-        <PageLayers view={view} />
+        <PageLayers paged={paged} />
         {pluginOverlays && <div className="paged-editor__plugin-overlays">{pluginOverlays}</div>}
       </div>
       <div className={SIDEBAR_CLASS_NAME}>{props.sidebarOverlay}</div>

@@ -2,8 +2,8 @@ import type { Node } from "prosemirror-model";
 import { createRoot } from "react-dom/client";
 import { expect, onTestFinished } from "vitest";
 import { PagedEditor } from "./PagedEditor";
-import type { PagedEditorHandle } from "./PagedEditorHandle";
-import type { PagedEditorProps } from "./PagedEditorProps";
+import type { PagedEditorHandle } from "./pipeline/PagedEditorHandle";
+import type { PagedEditorProps } from "./pipeline/PagedEditorProps";
 
 /** For tests: these blocks on painted pages with some ten lines each, until the test ends. */
 export async function openPages(blocks: readonly Node[], props: Partial<PagedEditorProps> = {}) {

@@ -1,12 +1,12 @@
 import type { EditorState, Transaction } from "prosemirror-state";
 import type { BorderSpec, ColorValue } from "../../model/formatting";
-import type { makeApplyStyle } from "./applyStyle";
-import type { TableStyleData } from "./applyTableStyle";
-import type { setCellBorder as makeSetCellBorder } from "./cellBorders";
-import type { TablePropsUpdate } from "./changeTable";
-import type { CommandFactory, EditorCommand } from "./extension";
-import type { SideMargins, TableCellAttrs, TableRowAttrs } from "./nodeAttrs";
+import type { CommandFactory, EditorCommand } from "./base/extension";
+import type { SideMargins, TableCellAttrs, TableRowAttrs } from "./base/nodeAttrs";
+import type { makeApplyStyle } from "./paragraphs/applyStyle";
 import { singletonManager } from "./schema";
+import type { TableStyleData } from "./tables/applyTableStyle";
+import type { setCellBorder as makeSetCellBorder } from "./tables/cellBorders";
+import type { TablePropsUpdate } from "./tables/changeTable";
 
 // The commands as toolbar, dialogs and rulers use them. They work on every document, since all
 // documents share one schema. Lengths are in twips.

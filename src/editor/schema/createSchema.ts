@@ -1,5 +1,5 @@
 import { type MarkSpec, type NodeSpec, Schema } from "prosemirror-model";
-import type { EditorSchema } from "./editorSchema";
+import type { EditorSchema } from "./base/editorSchema";
 
 type Specs<Spec> = Readonly<Record<string, Spec>>;
 

@@ -1,6 +1,6 @@
 import type { Attrs } from "prosemirror-model";
 import { expect, test } from "vitest";
-import type { NodeName } from "./editorSchema";
+import type { NodeName } from "./base/editorSchema";
 import { schema } from "./schema";
 
 /** The name and attributes of the element that a node gives, without those that are not set. */

@@ -1,14 +1,14 @@
 import { Mark } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
 import { clipboardParser, clipboardSerializer } from "./clipboard";
-import { currentMarks } from "./currentMarks";
-import { withoutRepeatedBookmarks } from "./pastedBookmarks";
-import { withoutRepeatedComments } from "./pastedComments";
-import { withFontOfPlace } from "./pastedFont";
-import { withLookOfPlace } from "./pastedLook";
-import { plainTextOf } from "./plainTextOf";
-import { handleBeforeInput, handleKeyPress } from "./typeText";
-import { withWholeTables } from "./withWholeTables";
+import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
+import { withoutRepeatedComments } from "./input/pastedComments";
+import { withFontOfPlace } from "./input/pastedFont";
+import { withLookOfPlace } from "./input/pastedLook";
+import { plainTextOf } from "./input/plainTextOf";
+import { handleBeforeInput, handleKeyPress } from "./input/typeText";
+import { currentMarks } from "./marks/currentMarks";
+import { withWholeTables } from "./tables/withWholeTables";
 
 /** What every editing view needs beside its plug-ins. */
 export const editingProps: Partial<DirectEditorProps> = {

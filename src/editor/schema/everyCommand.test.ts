@@ -1,9 +1,9 @@
 import { undo } from "prosemirror-history";
 import { TextSelection } from "prosemirror-state";
 import { expect, test } from "vitest";
-import { clearFormatting } from "./clearFormatting";
-import type { EditorCommand } from "./extension";
-import { insertPageBreak } from "./insertPageBreak";
+import type { EditorCommand } from "./base/extension";
+import { clearFormatting } from "./marks/clearFormatting";
+import { insertPageBreak } from "./paragraphs/insertPageBreak";
 import { schema } from "./schema";
 import { createStarterKit } from "./starterKit";
 import { marked, p, row, run, show, stateOf } from "./testDocs";

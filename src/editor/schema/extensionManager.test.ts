@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { createExtension, type EditorExtension } from "./extension";
+import { createExtension, type EditorExtension } from "./base/extension";
 import { ExtensionManager } from "./extensionManager";
-import { HistoryExtension } from "./history";
+import { HistoryExtension } from "./input/history";
 import { schema } from "./schema";
 import { createStarterKit } from "./starterKit";
 

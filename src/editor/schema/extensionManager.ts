@@ -1,9 +1,9 @@
 import { keymap } from "prosemirror-keymap";
 import type { MarkSpec, NodeSpec } from "prosemirror-model";
 import type { Plugin } from "prosemirror-state";
+import type { EditorSchema } from "./base/editorSchema";
+import type { CommandFactory, EditorExtension } from "./base/extension";
 import { createSchema } from "./createSchema";
-import type { EditorSchema } from "./editorSchema";
-import type { CommandFactory, EditorExtension } from "./extension";
 
 /** Builds the schema of an editor's extensions, then collects what they add once it stands. */
 export class ExtensionManager {

@@ -1,9 +1,9 @@
 import type { Node } from "prosemirror-model";
 import { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
+import type { ParagraphAttrs } from "./base/nodeAttrs";
 import { editingProps } from "./editingProps";
 import { ExtensionManager } from "./extensionManager";
-import type { ParagraphAttrs } from "./nodeAttrs";
 import { schema } from "./schema";
 import { createStarterKit } from "./starterKit";
 import { marked, p, row, show, stateOf } from "./testDocs";

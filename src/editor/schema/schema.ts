@@ -1,3 +1,4 @@
+import "./toolkitPatches";
 import { ExtensionManager } from "./extensionManager";
 import { createStarterKit } from "./starterKit";
 

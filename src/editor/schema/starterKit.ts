@@ -1,4 +1,9 @@
-import { BaseKeymapExtension } from "./baseKeymap";
+import type { EditorExtension } from "./base/extension";
+import { BaseKeymapExtension } from "./input/baseKeymap";
+import { DropCursorExtension } from "./input/dropCursor";
+import { HistoryExtension } from "./input/history";
+import { ListExtension } from "./input/listExtension";
+import { SelectionTrackerExtension, type SelectionTrackerOptions } from "./input/selectionTracker";
 import {
   AllCapsExtension,
   BoldExtension,
@@ -8,8 +13,7 @@ import {
   SubscriptExtension,
   SuperscriptExtension,
   UnderlineExtension,
-} from "./characterMarks";
-import { DropCursorExtension } from "./dropCursor";
+} from "./marks/characterMarks";
 import {
   CharacterSpacingExtension,
   EmbossExtension,
@@ -17,21 +21,24 @@ import {
   ImprintExtension,
   TextOutlineExtension,
   TextShadowExtension,
-} from "./effectMarks";
-import type { EditorExtension } from "./extension";
-import { FieldExtension } from "./fieldNode";
+} from "./marks/effectMarks";
 import {
   FontFamilyExtension,
   FontSizeExtension,
   HighlightExtension,
   TextColorExtension,
-} from "./fontMarks";
-import { HistoryExtension } from "./history";
-import { ImageDragExtension } from "./imageDrag";
-import { ImageExtension } from "./imageNode";
-import { ListExtension } from "./listExtension";
-import { MathExtension } from "./mathNode";
-import { ParagraphExtension } from "./paragraphNode";
+} from "./marks/fontMarks";
+import {
+  CommentExtension,
+  DeletionExtension,
+  FootnoteRefExtension,
+  HyperlinkExtension,
+  InsertionExtension,
+} from "./marks/referenceMarks";
+import { FieldExtension } from "./nodes/fieldNode";
+import { ImageDragExtension } from "./nodes/imageDrag";
+import { ImageExtension } from "./nodes/imageNode";
+import { MathExtension } from "./nodes/mathNode";
 import {
   DocExtension,
   HardBreakExtension,
@@ -39,19 +46,12 @@ import {
   PageBreakExtension,
   TabExtension,
   TextExtension,
-} from "./plainNodes";
-import {
-  CommentExtension,
-  DeletionExtension,
-  FootnoteRefExtension,
-  HyperlinkExtension,
-  InsertionExtension,
-} from "./referenceMarks";
-import { SdtExtension } from "./sdtNode";
-import { SelectionTrackerExtension, type SelectionTrackerOptions } from "./selectionTracker";
-import { ShapeExtension } from "./shapeNode";
-import { createTableExtensions } from "./tableNodes";
-import { TextBoxExtension } from "./textBoxNode";
+} from "./nodes/plainNodes";
+import { SdtExtension } from "./nodes/sdtNode";
+import { ShapeExtension } from "./nodes/shapeNode";
+import { TextBoxExtension } from "./nodes/textBoxNode";
+import { ParagraphExtension } from "./paragraphs/paragraphNode";
+import { createTableExtensions } from "./tables/tableNodes";
 
 export interface StarterKitOptions extends SelectionTrackerOptions {
   /** Names of extensions to leave out; "table" stands for all that tables need. */

@@ -1,8 +1,8 @@
 import type { Attrs, Mark, Node } from "prosemirror-model";
 import { EditorState, TextSelection } from "prosemirror-state";
 import { Transform } from "prosemirror-transform";
-import type { EditorCommand } from "./extension";
-import type { ParagraphAttrs } from "./nodeAttrs";
+import type { EditorCommand } from "./base/extension";
+import type { ParagraphAttrs } from "./base/nodeAttrs";
 import { schema, singletonManager } from "./schema";
 
 // Small documents for tests, written and shown as text. "|" is the cursor; "[" and "]" enclose the

@@ -2,9 +2,9 @@ import type { Mark } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
 import { definedFields } from "../../model/definedFields";
 import type { TextFormatting } from "../../model/formatting";
-import { marksToFormatting } from "../schema/defaultTextFormatting";
-import { cursorParagraphAttrs } from "../schema/selectedParagraphs";
-import { extractSelectionContext, type SelectionContext } from "../schema/selectionTracker";
+import { cursorParagraphAttrs } from "../schema/base/selectedParagraphs";
+import { extractSelectionContext, type SelectionContext } from "../schema/input/selectionTracker";
+import { marksToFormatting } from "../schema/marks/defaultTextFormatting";
 
 /** What the toolbar shows for a selection. */
 export interface SelectionState

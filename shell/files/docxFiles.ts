@@ -1,0 +1,75 @@
+import { existsSync, readFileSync } from "node:fs";
+import { basename, dirname } from "node:path";
+import { type BrowserWindow, dialog, type FileFilter } from "electron";
+import type { Bytes, OpenedFile, SaveToPathResult } from "../../src/services/desktopBridge";
+import { appSettingsStore } from "../stores/appSettingsStore";
+import { writeBackupCopy } from "./backups";
+import { chooseSavePath, writeChosenFile } from "./saveDialog";
+
+const WORD_DOCUMENTS: FileFilter = { name: "Word Documents", extensions: ["docx"] };
+
+// Without a window there is no dialog, as if the author had chosen nothing.
+
+/** The file that the author picks, or null. Throws when it can't be read. */
+export async function openDocxFile(window: BrowserWindow | null): Promise<OpenedFile | null> {
+  if (!window) return null;
+  const { canceled, filePaths } = await dialog.showOpenDialog(window, {
+    title: "Open Manuscript",
+    filters: [WORD_DOCUMENTS],
+    properties: ["openFile"],
+  });
+  const path = filePaths[0];
+  return canceled || !path ? null : readWhole(path);
+}
+
+/** Null when the file can't be read. */
+export function readDocxByPath(path: string): OpenedFile | null {
+  try {
+    return readWhole(path);
+  } catch (error) {
+    console.error("[fileHandler] Failed to read file by path:", error);
+    return null;
+  }
+}
+
+/** Asks for a path, and answers whether the file was written there. */
+export async function saveDocxFile(
+  window: BrowserWindow | null,
+  bytes: Bytes,
+  defaultName: string,
+): Promise<boolean> {
+  const path = window && (await askForDocxPath(window, defaultName));
+  return path !== null && writeChosenFile(path, bytes);
+}
+
+/** Saves where the document was saved before; asks the first time, or always with `saveAs`. */
+export async function saveDocxFileToPath(
+  window: BrowserWindow | null,
+  bytes: Bytes,
+  documentKey: string,
+  defaultName: string,
+  saveAs: boolean,
+): Promise<SaveToPathResult> {
+  const nothingSaved = { saved: false, path: null } as const;
+  if (!window) return nothingSaved;
+
+  const remembered = appSettingsStore.getSavePath(documentKey);
+  const path =
+    remembered !== null && !saveAs && existsSync(dirname(remembered))
+      ? remembered
+      : await askForDocxPath(window, remembered ?? defaultName);
+  if (path === null || !writeChosenFile(path, bytes)) return nothingSaved;
+
+  appSettingsStore.setSavePath(documentKey, path);
+  writeBackupCopy(documentKey, bytes);
+  return { saved: true, path };
+}
+
+function askForDocxPath(window: BrowserWindow, startAt: string): Promise<string | null> {
+  return chooseSavePath(window, { title: "Save Manuscript", startAt, filters: [WORD_DOCUMENTS] });
+}
+
+function readWhole(path: string): OpenedFile {
+  // A copy of its own: behind a small Buffer lie the bytes of other files too.
+  return { buffer: new Uint8Array(readFileSync(path)), name: basename(path) };
+}

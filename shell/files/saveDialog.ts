@@ -1,0 +1,46 @@
+import { existsSync } from "node:fs";
+import { type BrowserWindow, dialog, type FileFilter } from "electron";
+import type { Bytes } from "../../src/services/desktopBridge";
+import { replaceFile } from "../stores/replaceFile";
+
+interface SaveQuestion {
+  title: string;
+  /** A name or a whole path. */
+  startAt: string;
+  /** The first one is the file's own kind. */
+  filters: [FileFilter, ...FileFilter[]];
+}
+
+/**
+ * The path that the author picks, or null. It has the ending of the file's kind, also when the
+ * author typed none, and names no existing file that the author has not agreed to replace.
+ */
+export async function chooseSavePath(
+  window: BrowserWindow,
+  { title, startAt, filters }: SaveQuestion,
+): Promise<string | null> {
+  const { canceled, filePath } = await dialog.showSaveDialog(window, {
+    title,
+    defaultPath: startAt,
+    filters,
+    properties: ["showOverwriteConfirmation"],
+  });
+  if (canceled || !filePath) return null;
+
+  const extension = filters[0].extensions[0];
+  if (extension === "*" || filePath.toLowerCase().endsWith(`.${extension}`)) return filePath;
+  const named = `${filePath}.${extension}`;
+  // The dialog saw another name, so it has not asked about this file yet.
+  return existsSync(named) ? chooseSavePath(window, { title, startAt: named, filters }) : named;
+}
+
+/** Whether it was written. The file that was there before stays when it was not. */
+export function writeChosenFile(path: string, bytes: Bytes): boolean {
+  try {
+    replaceFile(path, bytes);
+    return true;
+  } catch (error) {
+    console.error("[fileHandler] Failed to save file:", error);
+    return false;
+  }
+}

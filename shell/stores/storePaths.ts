@@ -1,0 +1,15 @@
+import { join } from "node:path";
+
+export let TOKEN_FILE = "";
+export let SETTINGS_FILE = "";
+export let USAGE_FILE = "";
+/** Holds one folder of backups for each document. */
+export let BACKUPS_FOLDER = "";
+
+/** Called once, when the shell starts: before it no store may be used. */
+export function fixStorePaths(userDataFolder: string): void {
+  TOKEN_FILE = join(userDataFolder, "auth.bin");
+  SETTINGS_FILE = join(userDataFolder, "appSettings.json");
+  USAGE_FILE = join(userDataFolder, "usage.json");
+  BACKUPS_FOLDER = join(userDataFolder, "backups");
+}

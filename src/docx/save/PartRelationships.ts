@@ -1,0 +1,77 @@
+import type { Relationship } from "../../model/document";
+import { relationshipsPathOf } from "../../model/read/docxPackage";
+import { parseRelationships, targetPathOf } from "../../model/read/relationships";
+import { XML_DECLARATION } from "../write/serializeDocument";
+import type { DocxArchive } from "./DocxArchive";
+import { appendToRoot } from "./partText";
+
+const NO_RELATIONSHIPS = `${XML_DECLARATION}\n<Relationships xmlns="http://schemas.openxmlformats.org/package/2006/relationships"/>`;
+
+/** The relationships of one part, to which a save may add. */
+export class PartRelationships {
+  readonly #archive: DocxArchive;
+  readonly #path: string;
+  /** Where the part itself lies, which targets leave out. */
+  readonly #folder: string;
+  readonly #known: ReadonlyMap<string, Relationship>;
+  #text: string;
+  #lastId: number;
+  #isChanged = false;
+
+  private constructor(archive: DocxArchive, part: string, text = NO_RELATIONSHIPS) {
+    this.#archive = archive;
+    this.#folder = part.slice(0, part.lastIndexOf("/") + 1);
+    this.#path = relationshipsPathOf(part);
+    this.#known = parseRelationships(text);
+    this.#text = text;
+    this.#lastId = findMaxRId(text);
+  }
+
+  static async read(archive: DocxArchive, part: string): Promise<PartRelationships> {
+    return new PartRelationships(archive, part, await archive.read(relationshipsPathOf(part)));
+  }
+
+  /** A relationship that the package had before this save. */
+  get(id: string): Relationship | undefined {
+    return this.#known.get(id);
+  }
+
+  /** The path in the package to which a relationship leads. */
+  pathOf(id: string): string {
+    return targetPathOf(this.#folder, this.#known.get(id)?.target ?? "");
+  }
+
+  /** Whether there is one of a kind; its type may begin with one of two addresses. */
+  has(kind: string): boolean {
+    return [...this.#known.values()].some(({ type }) => type.endsWith(`/${kind}`));
+  }
+
+  /** Returns the id of the new relationship. */
+  add(type: string, target: string, targetMode?: Relationship["targetMode"]): string {
+    const id = `rId${++this.#lastId}`;
+    const values = { Id: id, Type: type, Target: target, TargetMode: targetMode };
+    this.#text = appendToRoot(this.#text, "Relationship", values);
+    this.#isChanged = true;
+    return id;
+  }
+
+  /** Adds one to another part of the package, named by its path there. */
+  addPart(type: string, path: string): string {
+    return this.add(
+      type,
+      path.startsWith(this.#folder) ? path.slice(this.#folder.length) : `/${path}`,
+    );
+  }
+
+  /** Puts what was added into the package. */
+  save() {
+    if (this.#isChanged) this.#archive.write(this.#path, this.#text);
+  }
+}
+
+/** The highest N among the ids of the form "rId" + N in the text of a relationships part. */
+export const findMaxRId = (relationships: string): number =>
+  Math.max(
+    0,
+    ...[...relationships.matchAll(/\sId\s*=\s*["']rId(\d+)["']/g)].map((match) => Number(match[1])),
+  );

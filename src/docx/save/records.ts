@@ -1,0 +1,49 @@
+import type { Image } from "../../model/drawing";
+import { isRecord } from "../../model/formattingEquals";
+import type { Hyperlink, Run, RunContent } from "../../model/paragraph";
+import type { HeaderFooterKind, HeaderFooterReference } from "../../model/section";
+import { rememberPredecessor } from "../../model/source";
+
+type RawXml = Extract<RunContent, { type: "rawXml" }>;
+
+/** A record and all that stand in it, in document order. */
+export function* recordsIn(value: unknown): Generator<object> {
+  if (!isRecord(value)) return;
+  yield value;
+  for (const field in value) yield* recordsIn(value[field]);
+}
+
+/** Returns the record itself or another one to write in its place. */
+export type EditRecord = (record: object) => object;
+
+/** A copy of `value` with other records in place of some that stand in it; itself when none changes. */
+export function replaceRecords<Value>(value: Value, replace: EditRecord): Value {
+  if (!isRecord(value)) return value;
+  const replaced = replace(value);
+  const changed = Object.entries(replaced).flatMap(([field, inner]) => {
+    const edited = replaceRecords(inner, replace);
+    return edited === inner ? [] : [[field, edited]];
+  });
+  if (replaced === value && changed.length === 0) return value;
+  const copy = Object.assign(
+    Array.isArray(replaced) ? [...replaced] : { ...replaced },
+    Object.fromEntries(changed),
+  );
+  rememberPredecessor(copy, value);
+  return copy as Value;
+}
+
+/** Makes the test whether a record found anywhere is of one type. */
+const isOfType =
+  <Typed extends Readonly<{ type: string }>>(type: Typed["type"]) =>
+  (record: object): record is Typed =>
+    "type" in record && record.type === type;
+
+export const isImage = isOfType<Image>("image");
+export const isRun = isOfType<Run>("run");
+export const isHyperlink = isOfType<Hyperlink>("hyperlink");
+export const isRawXml = isOfType<RawXml>("rawXml");
+
+const KINDS: ReadonlySet<unknown> = new Set<HeaderFooterKind>(["default", "first", "even"]);
+export const isHeaderFooterReference = (record: object): record is HeaderFooterReference =>
+  "rId" in record && "type" in record && KINDS.has(record.type);

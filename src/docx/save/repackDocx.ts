@@ -1,0 +1,158 @@
+import type { Document } from "../../model/document";
+import { pauseIfDue } from "../../model/pauseIfDue";
+import { parseComments } from "../../model/read/parseComments";
+import { isAsRead } from "../../model/source";
+import { serializeComments } from "../write/serializeComments";
+import { serializeDocument } from "../write/serializeDocument";
+import { updateCoreProperties } from "./coreProperties";
+import { DocxArchive } from "./DocxArchive";
+import { encodeText } from "./encodeText";
+import { type Saving, serializeHeadersFootersToZip } from "./marginalia";
+import { addNumbering, serializeNumberingPart } from "./numberingPart";
+import { PartRelationships } from "./PartRelationships";
+import { writeOnlyPart } from "./packageParts";
+import { type EditRecord, isHeaderFooterReference, replaceRecords } from "./records";
+import { withReferences } from "./references";
+import { rewriteComments } from "./rewriteComments";
+import { rewritePart } from "./rewritePart";
+import { createSmallIds } from "./smallIds";
+import { SourceTexts } from "./sourceTexts";
+import { withoutComments } from "./withoutComments";
+
+export type RepackOptions = Readonly<{
+  /** From 0 to 9. */
+  compressionLevel?: number;
+  updateModifiedDate?: boolean;
+  /** Only together with the date. */
+  modifiedBy?: string;
+}>;
+
+/**
+ * Saves a document into the package that it was read from. What nobody changed stays there as it was,
+ * and the document itself is not changed either.
+ */
+export async function repackDocx(
+  document: Document,
+  { compressionLevel = 6, updateModifiedDate = true, modifiedBy }: RepackOptions = {},
+): Promise<ArrayBuffer> {
+  const { originalBuffer, source } = document;
+  if (!originalBuffer) {
+    throw new Error(
+      "Cannot repack document: no original buffer for round-trip. Use createDocx() for new documents.",
+    );
+  }
+  await pauseIfDue(); // What led to the save may have taken its time.
+  const archive = await DocxArchive.open(originalBuffer);
+  const mainPart = source?.entry ?? "word/document.xml";
+  const relationships = await PartRelationships.read(archive, mainPart);
+  const mainText = await archive.read(mainPart);
+  await pauseIfDue();
+  const commentsText = await archive.read(COMMENTS);
+  const withSmallIds = createSmallIds(
+    [mainText ?? "", commentsText ?? ""],
+    document.package.document.comments,
+  );
+
+  const saving = { document, archive, relationships };
+  const newIds = await serializeHeadersFootersToZip(saving, withSmallIds);
+  const edit = (record: object) => {
+    if (!isHeaderFooterReference(record)) return withSmallIds(record);
+    const isKnown = /\/(header|footer)$/.test(relationships.get(record.rId)?.type ?? "");
+    // A section that came from another book names headers that are not here.
+    const rId = newIds.get(record.rId) ?? (isKnown ? record.rId : "");
+    return rId === record.rId ? record : { ...record, rId };
+  };
+  // A package whose body was not read keeps the one that it has.
+  if (source || document.package.document.content.length > 0) {
+    const pieces = await writeMainPart(saving, mainText, edit);
+    const written = withoutDeletedComments(pieces, document, commentsText);
+    if (!isJoined(written, mainText)) archive.write(mainPart, ...(await encodeText(written)));
+  }
+  await serializeCommentsToZip(saving, withSmallIds);
+  await writeNumbering(saving);
+  relationships.save();
+
+  const properties = await archive.read(CORE_PROPERTIES);
+  if (updateModifiedDate && properties !== undefined) {
+    const options = { updateModifiedDate, modifiedBy };
+    archive.write(CORE_PROPERTIES, updateCoreProperties(properties, options));
+  }
+  return archive.toBuffer(compressionLevel);
+}
+
+const COMMENTS = "word/comments.xml";
+const NUMBERING = "word/numbering.xml";
+const CORE_PROPERTIES = "docProps/core.xml";
+
+async function writeMainPart(
+  { document, archive, relationships }: Saving,
+  text: string | undefined,
+  edit: EditRecord,
+): Promise<readonly string[]> {
+  const { source, package: parts } = document;
+  const { theme, media, document: body } = parts;
+  const references = { archive, relationships, media, source, edit };
+  const content = await withReferences(body.content, references);
+  const { finalSectionProperties: last } = body;
+  const isUntouched = source && last && isAsRead(last);
+  const section = isUntouched ? last : replaceRecords(last, edit);
+  if (source && text !== undefined) {
+    return rewritePart({ text, source, theme, blocks: content, section });
+  }
+  const written = { ...body, content, finalSectionProperties: section };
+  const whole = { ...document, package: { ...parts, document: written } };
+  return [serializeDocument(whole, new SourceTexts())];
+}
+
+/** Text that nobody touched may still have the ranges of comments that are gone. */
+function withoutDeletedComments(
+  pieces: readonly string[],
+  { package: parts }: Document,
+  commentsText: string | undefined,
+): readonly string[] {
+  const { comments } = parts.document;
+  if (!comments || isAsRead(comments)) return pieces;
+  const present = new Set(comments.map(({ id }) => id));
+  const isDeleted = ({ id }: Readonly<{ id: number }>) => !present.has(id);
+  const deleted = new Set(
+    parseComments(commentsText, {})
+      .filter(isDeleted)
+      .map(({ id }) => id),
+  );
+  if (deleted.size === 0) return pieces;
+  return pieces.map((piece) => withoutComments(piece, ({ id }) => deleted.has(id)));
+}
+
+/** Whether the pieces together are the text. */
+function isJoined(pieces: readonly string[], text = ""): boolean {
+  let at = 0;
+  return (
+    pieces.every((piece) => {
+      const isNext = text.startsWith(piece, at);
+      at += piece.length;
+      return isNext;
+    }) && at === text.length
+  );
+}
+
+/** Comments that were all deleted leave a part without any. */
+async function serializeCommentsToZip(
+  { document, archive, relationships }: Saving,
+  edit: EditRecord,
+) {
+  const { comments } = document.package.document;
+  const text = await archive.read(COMMENTS);
+  if (!comments || (text !== undefined && isAsRead(comments))) return;
+  const edited = replaceRecords(comments, edit);
+  const written = text === undefined ? serializeComments(edited) : rewriteComments(text, edited);
+  if (written) await writeOnlyPart("comments", written, archive, relationships);
+}
+
+async function writeNumbering({ document, archive, relationships }: Saving) {
+  const { numbering } = document.package;
+  const text = await archive.read(NUMBERING);
+  if (numbering.nums.length === 0 || (text !== undefined && isAsRead(numbering))) return;
+  const written =
+    text === undefined ? serializeNumberingPart(numbering) : addNumbering(text, numbering);
+  await writeOnlyPart("numbering", written, archive, relationships);
+}

@@ -1,0 +1,72 @@
+import type { BlockContent } from "../../model/document";
+import { pauseIfDue } from "../../model/pauseIfDue";
+import { parseSectionProperties } from "../../model/read/parseSectionProperties";
+import { findChild } from "../../model/read/xml";
+import type { SectionProperties } from "../../model/section";
+import { isAsRead, type PartSource } from "../../model/source";
+import type { Theme } from "../../model/theme";
+import { elementName } from "../write/childOrder";
+import { readElement } from "../write/elementParts";
+import { serializeSectionProperties } from "../write/serializeSectionProperties";
+import { BlockWriter } from "./BlockWriter";
+import { carryEditOver } from "./carryEditOver";
+import { freeEditedControls } from "./freeEditedControls";
+import { declarePrefixes, findRootTag } from "./partText";
+import type { TextPiece } from "./placePieces";
+
+type EditedPart = Readonly<{
+  /** What `source` was read from. */
+  text: string;
+  source: PartSource;
+  theme: Theme;
+  blocks: readonly BlockContent[];
+  /** Of the last section; only the main part has any. */
+  section?: SectionProperties | undefined;
+}>;
+
+/** A part with its present blocks, in pieces. Whatever the author left alone stays as it is. */
+export async function rewritePart(part: EditedPart): Promise<readonly string[]> {
+  const { text, source, theme, blocks } = part;
+  const writer = new BlockWriter(text, source, theme);
+  const pieces: TextPiece[] = [];
+  for (const [index, block] of blocks.entries()) {
+    pieces.push(writer.write(block, blocks[index + 1]));
+    const pause = pauseIfDue();
+    if (pause) await pause;
+  }
+  pieces.push(writeSection(part));
+  await pauseIfDue();
+
+  const { start: bodyStart, contentStart, contentEnd, end, content } = source.body;
+  const placed = writer.place(pieces, content, { start: contentStart, end: contentEnd });
+  const start = declarePrefixes(text.slice(0, contentStart), writer.changedTexts);
+  // An empty element has no end tag yet.
+  if (contentEnd < end || placed.length === 0) {
+    return freeEditedControls([start, ...placed, text.slice(contentEnd)], text);
+  }
+  const endTag = `</${elementName(text.slice(bodyStart, end))}>`;
+  return [start.replace(/\s*\/>$/, ">"), ...placed, endTag, text.slice(end)];
+}
+
+function writeSection({ text, source, section }: EditedPart): TextPiece {
+  const place = source.body.content.findLast(
+    (node) => node.type === "other" && node.name.endsWith("sectPr"),
+  );
+  const inFile = place ? text.slice(place.start, place.end) : "";
+  if (!section || isAsRead(section)) return { text: inFile, place };
+
+  // Read among the declarations of its part, as it was the first time.
+  const { tag, name } = findRootTag(text);
+  const before = parseSectionProperties(
+    findChild(readElement(`${tag}${inFile}</${name}>`), "sectPr"),
+  );
+  return {
+    text: carryEditOver(
+      "w:sectPr",
+      inFile,
+      inFile && serializeSectionProperties(before),
+      serializeSectionProperties(section),
+    ),
+    place,
+  };
+}

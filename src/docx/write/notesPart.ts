@@ -1,0 +1,39 @@
+import type { BlockContent } from "../../model/document";
+import type { Run } from "../../model/paragraph";
+import { buildNamespaceDeclarations } from "./namespaces";
+import type { Original } from "./original";
+import { XML_DECLARATION } from "./serializeDocument";
+import { serializeBlockContent } from "./serializeTable";
+
+export type Note = Readonly<{ id: number; content: readonly BlockContent[] }>;
+
+/** The part with the footnotes or endnotes of a document that was made here. */
+export function serializeNotesPart(
+  notes: readonly Note[],
+  name: "footnote" | "endnote",
+  original: Original,
+): string {
+  const line = (type: string, id: number) =>
+    `<w:${name} w:type="${type}" w:id="${id}"><w:p><w:r><w:${type}/></w:r></w:p></w:${name}>`;
+  const number: Run = {
+    type: "run",
+    formatting: { vertAlign: "superscript" },
+    content: [{ type: "rawXml", xml: `<w:${name}Ref/>` }],
+  };
+  return [
+    `${XML_DECLARATION}\n<w:${name}s ${buildNamespaceDeclarations()}>`,
+    // The lines that part the notes from the text.
+    line("separator", -1),
+    line("continuationSeparator", 0),
+    ...notes.map(({ id, content }) => {
+      const [first, ...others] = content;
+      const start =
+        first?.type === "paragraph" ? { ...first, content: [number, ...first.content] } : first;
+      const written = [start, ...others].map((block) =>
+        block ? serializeBlockContent(block, original) : "",
+      );
+      return `<w:${name} w:id="${id}">${written.join("") || "<w:p/>"}</w:${name}>`;
+    }),
+    `</w:${name}s>`,
+  ].join("");
+}

@@ -1,0 +1,146 @@
+import type {
+  BorderSpec,
+  FrameProperties,
+  NumberingReference,
+  ParagraphBorders,
+  ParagraphFormatting,
+  ParagraphPropertyChange,
+  TabStop,
+} from "../../model/formatting";
+import {
+  serializeShading,
+  serializeTextFormatting,
+  themeColorAttributes,
+} from "./serializeTextFormatting";
+import { serializePropertyChange } from "./trackedChangeText";
+import {
+  element,
+  elementOfAttributes,
+  elementOfChildren,
+  elementOfFlag,
+  elementOfValue,
+  extractPPrInner,
+} from "./xmlText";
+
+/** `section` is the `w:sectPr` of a paragraph that ends a section. */
+export const serializeParagraphFormatting = (
+  formatting: ParagraphFormatting | undefined,
+  propertyChanges: readonly ParagraphPropertyChange[] = [],
+  section = "",
+): string =>
+  elementOfChildren("w:pPr", [
+    ...(formatting ? serializeChildren(formatting) : []),
+    section,
+    ...propertyChanges.map(serializeParagraphPropertyChange),
+  ]);
+
+const serializeChildren = (formatting: ParagraphFormatting): readonly string[] => [
+  elementOfValue("w:pStyle", formatting.styleId),
+  elementOfFlag("w:keepNext", formatting.keepNext),
+  elementOfFlag("w:keepLines", formatting.keepLines),
+  elementOfFlag("w:contextualSpacing", formatting.contextualSpacing),
+  elementOfFlag("w:pageBreakBefore", formatting.pageBreakBefore),
+  serializeFrameProperties(formatting.frame),
+  elementOfFlag("w:widowControl", formatting.widowControl),
+  serializeNumbering(formatting.numPr),
+  serializeParagraphBorders(formatting.borders),
+  serializeShading(formatting.shading),
+  serializeTabStops(formatting.tabs),
+  elementOfFlag("w:suppressLineNumbers", formatting.suppressLineNumbers),
+  elementOfFlag("w:suppressAutoHyphens", formatting.suppressAutoHyphens),
+  serializeSpacing(formatting),
+  serializeIndentation(formatting),
+  elementOfFlag("w:bidi", formatting.bidi),
+  elementOfValue("w:jc", formatting.alignment),
+  elementOfValue("w:outlineLvl", formatting.outlineLevel),
+  serializeTextFormatting(formatting.runProperties),
+];
+
+export const serializeFrameProperties = (frame: FrameProperties | undefined): string =>
+  elementOfAttributes("w:framePr", {
+    "w:w": frame?.width,
+    "w:h": frame?.height,
+    "w:hAnchor": frame?.hAnchor,
+    "w:vAnchor": frame?.vAnchor,
+    "w:x": frame?.x,
+    "w:y": frame?.y,
+    "w:xAlign": frame?.xAlign,
+    "w:yAlign": frame?.yAlign,
+    "w:wrap": frame?.wrap,
+  });
+
+export const serializeNumbering = (numPr: NumberingReference | undefined): string =>
+  elementOfChildren("w:numPr", [
+    elementOfValue("w:ilvl", numPr?.ilvl),
+    elementOfValue("w:numId", numPr?.numId),
+  ]);
+
+export const serializeParagraphBorders = (borders: ParagraphBorders | undefined): string =>
+  elementOfChildren("w:pBdr", [
+    serializeSide(borders?.top, "top"),
+    serializeSide(borders?.left, "left"),
+    serializeSide(borders?.bottom, "bottom"),
+    serializeSide(borders?.right, "right"),
+    serializeSide(borders?.between, "between"),
+    serializeSide(borders?.bar, "bar"),
+  ]);
+
+/** Also names a line that is lacking, where a style or table would give one. */
+export const serializeSide = (border: BorderSpec | undefined, name: string): string =>
+  border && isNoBorder(border) ? `<w:${name} w:val="nil"/>` : serializeBorder(border, name);
+
+const isNoBorder = ({ style }: BorderSpec) => style === "none" || style === "nil";
+
+export function serializeBorder(border: BorderSpec | undefined, name: string): string {
+  if (!border || isNoBorder(border)) return "";
+  const { style, size, space, color, shadow, frame } = border;
+  return element(`w:${name}`, {
+    "w:val": style,
+    "w:sz": size,
+    "w:space": space,
+    "w:color": color?.auto ? "auto" : color?.rgb,
+    ...themeColorAttributes(color),
+    "w:shadow": shadow ? "true" : undefined,
+    "w:frame": frame ? "true" : undefined,
+  });
+}
+
+export const serializeTabStops = (tabs: readonly TabStop[] = []): string =>
+  elementOfChildren(
+    "w:tabs",
+    tabs.map(({ alignment, position, leader }) =>
+      element("w:tab", {
+        "w:val": alignment,
+        "w:pos": position,
+        "w:leader": leader === "none" ? undefined : leader,
+      }),
+    ),
+  );
+
+export const serializeSpacing = (formatting: ParagraphFormatting): string =>
+  elementOfAttributes("w:spacing", {
+    "w:before": formatting.spaceBefore,
+    "w:after": formatting.spaceAfter,
+    "w:line": formatting.lineSpacing,
+    "w:lineRule": formatting.lineSpacingRule,
+    "w:beforeAutospacing": flagValue(formatting.beforeAutospacing),
+    "w:afterAutospacing": flagValue(formatting.afterAutospacing),
+  });
+
+const flagValue = (flag: boolean | null | undefined) => (flag == null ? undefined : Number(flag));
+
+export function serializeIndentation(formatting: ParagraphFormatting): string {
+  const { indentLeft, indentRight, indentFirstLine: firstLine, hangingIndent } = formatting;
+  return elementOfAttributes("w:ind", {
+    "w:left": indentLeft,
+    "w:right": indentRight,
+    "w:hanging": hangingIndent && firstLine != null ? Math.abs(firstLine) : undefined,
+    // Also 0: the style may indent the line.
+    "w:firstLine": hangingIndent ? undefined : firstLine,
+  });
+}
+
+export const serializeParagraphPropertyChange = (change: ParagraphPropertyChange): string => {
+  const previous = extractPPrInner(serializeParagraphFormatting(change.previousFormatting));
+  return serializePropertyChange("pPr", change, elementOfChildren("w:pPr", [previous]));
+};

@@ -1,0 +1,51 @@
+import type { FocusEvent, KeyboardEvent, SyntheticEvent } from "react";
+import { isForInputMethod, typeText } from "../../schema/input/typeText";
+import type { PagedView } from "../pipeline/PagedView";
+import { findTextEdge, moveToTextEdge, type TextEdge } from "./moveToTextEdge";
+
+/** Marks what the host draws beside the pages: it keeps its keys and its focus. */
+export const SIDEBAR_CLASS_NAME = "paged-editor__sidebar";
+
+/** Wherever in the editor the author clicks or types, the off-screen view gets the keyboard. */
+export function takeFocus(paged: PagedView, event: SyntheticEvent): void {
+  if (!paged.props.readOnly && isForText(event)) paged.focusEditing();
+}
+
+export function handleContainerBlur(paged: PagedView, event: FocusEvent): void {
+  const isStaying =
+    event.relatedTarget instanceof Node && event.currentTarget.contains(event.relatedTarget);
+  if (!isStaying) paged.updateOverlays({ isFocused: false });
+}
+
+/** Sees the keys after the off-screen view, and those that do not reach it. */
+export function handleKeyDown(paged: PagedView, event: KeyboardEvent<HTMLElement>): void {
+  if (paged.props.readOnly || event.defaultPrevented || !isForText(event)) return;
+  if (isForInputMethod(event.nativeEvent)) return;
+  paged.focusEditing();
+  const edge = findTextEdge(event);
+  if (edge) {
+    event.preventDefault();
+    goToTextEdge(paged, edge, event);
+  } else if (event.key === " " && !event.ctrlKey && !event.metaKey) {
+    event.preventDefault(); // it would scroll the pages
+    const editorView = paged.editing?.getView();
+    if (editorView) typeText(editorView, " ");
+  }
+}
+
+function goToTextEdge(
+  { editing, props }: PagedView,
+  edge: TextEdge,
+  event: KeyboardEvent<HTMLElement>,
+): void {
+  const editorView = editing?.getView();
+  if (editorView) moveToTextEdge(editorView, edge, event);
+  const scroller = props.editorScrollContainerRef?.current ?? event.currentTarget;
+  scroller.scrollTop = edge === "start" ? 0 : scroller.scrollHeight;
+}
+
+const isForText = ({ target, currentTarget }: SyntheticEvent) =>
+  target instanceof Element &&
+  // React also brings events of dialogs that stand elsewhere on the page.
+  currentTarget.contains(target) &&
+  !target.closest(`.${SIDEBAR_CLASS_NAME}`);

@@ -1,0 +1,175 @@
+import type { EditorState, Transaction } from "prosemirror-state";
+import { createRenderedDomContext, type RenderedDomContext } from "../geometry/RenderedDomContext";
+import { followCaret } from "./caretPlace";
+import { createPagedEditorHandle } from "./createPagedEditorHandle";
+import type { PagedEditorProps } from "./PagedEditorProps";
+import type { PagedView } from "./PagedView";
+import { revealSelection } from "./revealSelection";
+import { updateSelectionOverlay } from "./updateSelectionOverlay";
+
+/** Milliseconds after the last change: long enough to swallow a burst of typing. */
+const REPORT_DELAY_MS = 150;
+const REPORT_DELAY_AFTER_PASTE_MS = 350;
+const SLOW_REPORT_MS = 20;
+
+/** Lets the pages follow the text and the props, and tells the host what was written. */
+export class LayoutDriver {
+  readonly handle = createPagedEditorHandle(this);
+  private inputs: readonly unknown[] = [];
+  private scheduledState: EditorState | null = null;
+  private frame = 0;
+  private reportTimer = 0;
+  /** A new one after every painting: it tells the overlays to draw themselves again. */
+  private domContext: RenderedDomContext | null = null;
+  /** Whether the first layout is still to come, with whatever is new by then. */
+  private isPreparing = false;
+  /** Whether the pages are to scroll to what was written, once it is painted. */
+  private isRevealing = false;
+
+  constructor(readonly paged: PagedView) {}
+
+  /** Gives back the function that ends it; a change that was not reported by then never is. */
+  start = () => {
+    this.inputs = readInputs(this.paged.props);
+    this.paged.props.onReady?.(this.handle);
+    document.fonts.addEventListener("loadingdone", this.handleFontsLoaded);
+    const firstLayout = setTimeout(this.layOutFirst);
+    const firstFocus = requestAnimationFrame(() => {
+      if (!this.paged.props.readOnly) this.paged.focusEditing();
+    });
+    return () => {
+      document.fonts.removeEventListener("loadingdone", this.handleFontsLoaded);
+      clearTimeout(firstLayout);
+      this.isPreparing = false;
+      clearTimeout(this.reportTimer);
+      cancelAnimationFrame(firstFocus);
+      cancelAnimationFrame(this.frame);
+      this.scheduledState = null;
+    };
+  };
+
+  /** To be called after every rendering: lays out again when the pages depend on what is new. */
+  followProps = () => {
+    const inputs = readInputs(this.paged.props);
+    if (inputs.every((input, index) => input === this.inputs[index])) return;
+    this.inputs = inputs;
+    this.relayout();
+    this.paged.props.onReady?.(this.handle);
+  };
+
+  private layOutFirst = async () => {
+    const { state, pipeline, props, pageGap } = this.paged;
+    this.isPreparing = true;
+    // The layout itself meets what fails here once more, and reports it.
+    if (state) await pipeline.prepare(state.doc, { ...props, pageGap }).catch(() => {});
+    if (!this.isPreparing) return;
+    this.isPreparing = false;
+    this.relayout();
+  };
+
+  /** Lays out and paints the text at once. */
+  relayout = () => {
+    const { state } = this.paged;
+    if (state && !this.isPreparing) this.runLayoutPipeline(state);
+  };
+
+  /** In the next frame; of several states that come before it, only the last is shown. */
+  scheduleLayout(state: EditorState): void {
+    if (!this.scheduledState) {
+      this.frame = requestAnimationFrame(() => {
+        const newest = this.scheduledState;
+        this.scheduledState = null;
+        if (newest) this.runLayoutPipeline(newest);
+      });
+    }
+    this.scheduledState = state;
+  }
+
+  private runLayoutPipeline(state: EditorState): void {
+    const { syncCoordinator, pipeline, props, pagesContainer, pageGap } = this.paged;
+    const layoutBefore = pipeline.layout;
+    const seq = syncCoordinator.getStateSeq();
+    syncCoordinator.onLayoutStart();
+    try {
+      const setup = { ...props, pageGap };
+      const isPainted = pipeline.run(state.doc, setup, pagesContainer, (pageCount) =>
+        props.onLayoutChange?.(pageCount),
+      );
+      if (isPainted && pagesContainer) this.domContext = createRenderedDomContext(pagesContainer);
+      if (this.domContext) props.onRenderedDomContextReady?.(this.domContext);
+    } catch (error) {
+      // The pages stay as they were, and the author can go on writing.
+      console.error("[PagedEditor] Layout pipeline error:", error);
+    }
+    syncCoordinator.onLayoutComplete(seq);
+    if (this.isRevealing) revealSelection(this.paged);
+    this.isRevealing = false;
+    this.refreshSelection();
+    if (pipeline.layout !== layoutBefore) props.onReady?.(this.handle);
+  }
+
+  /** Draws the caret or the selected text where it stands now; a layout still to come does it later. */
+  refreshSelection = () => {
+    const { state, syncCoordinator } = this.paged;
+    if (state && syncCoordinator.isSafeToRender()) updateSelectionOverlay(this.paged, state);
+  };
+
+  handleTransaction = (transaction: Transaction, newState: EditorState) => {
+    const { paged } = this;
+    followCaret(paged, newState.selection.head);
+    if (transaction.docChanged) {
+      if (transaction.scrolledIntoView) this.isRevealing = true;
+      paged.syncCoordinator.incrementStateSeq();
+      const from = paged.previousCaretPos;
+      const to = newState.selection.from;
+      paged.prepareOverlays({
+        editSeq: paged.getOverlays().editSeq + 1,
+        insertedRange: newState.selection.empty && to >= from ? { from, to } : null,
+        // They would stand where the letters were before.
+        caretPosition: null,
+        selectionRects: [],
+      });
+      this.scheduleLayout(newState);
+      this.scheduleReport(transaction.getMeta("uiEvent") === "paste");
+    }
+    paged.syncCoordinator.requestRender();
+    if (transaction.docChanged) return;
+    if (transaction.scrolledIntoView) revealSelection(paged);
+    // A set selection is drawn when the editing view reports it, which is next.
+    if (!transaction.selectionSet) updateSelectionOverlay(paged, newState);
+  };
+
+  private scheduleReport(isPaste: boolean): void {
+    clearTimeout(this.reportTimer);
+    const delay = isPaste ? REPORT_DELAY_AFTER_PASTE_MS : REPORT_DELAY_MS;
+    this.reportTimer = window.setTimeout(() => this.reportDocument(), delay);
+  }
+
+  private reportDocument(): void {
+    const start = performance.now();
+    const edited = this.paged.editing?.getDocument();
+    const ms = performance.now() - start;
+    if (ms > SLOW_REPORT_MS) {
+      console.warn(
+        `[PagedEditor] getDocument() took ${ms.toFixed(1)} ms — fromProseDoc serialisation may be the typing bottleneck`,
+      );
+    }
+    if (edited) this.paged.props.onDocumentChange?.(edited);
+  }
+
+  /** The letters of a font that has just arrived are wider or narrower than those measured so far. */
+  private handleFontsLoaded = () => {
+    this.paged.pipeline.forgetMeasures();
+    this.relayout();
+  };
+}
+
+const readInputs = (props: PagedEditorProps): readonly unknown[] => [
+  props.document,
+  props.sectionProperties,
+  props.headerContent,
+  props.footerContent,
+  props.pageGap,
+  props.zoom,
+  props.onRenderedDomContextReady,
+];

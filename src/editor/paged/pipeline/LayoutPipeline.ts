@@ -1,0 +1,213 @@
+import type { Node } from "prosemirror-model";
+import type { FlowBlock } from "../../../layout/flow/flowBlock";
+import { FlowBlockCache } from "../../../layout/flow/toFlowBlocks";
+import type { BlockMeasure } from "../../../layout/measure/blockMeasure";
+import type { HeaderFooterContent } from "../../../layout/measure/headerFooterContent";
+import { convertHeaderFooterToContent } from "../../../layout/measure/headerFooterContent";
+import { measureBlocks } from "../../../layout/measure/measureBlocks";
+import { clearAllCaches } from "../../../layout/measure/measureCache";
+import { resetCanvasContext } from "../../../layout/measure/textMetrics";
+import type { DocumentLayout, PageMargins } from "../../../layout/paginate/documentLayout";
+import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../../layout/paginate/footnotes";
+import { getMargins, getPageSize } from "../../../layout/paginate/pageGeometry";
+import type { MeasuredBlocks } from "../../../layout/paginate/samePlacement";
+import { createBlockLookup } from "../../../layout/paint/blockLookup";
+import type { RenderPagesOptions } from "../../../layout/paint/paintedPage";
+import { renderPages } from "../../../layout/paint/renderPages";
+import type { Document, HeaderFooter } from "../../../model/document";
+import { pauseIfDue } from "../../../model/pauseIfDue";
+import type { SectionProperties } from "../../../model/section";
+import type { Theme } from "../../../model/theme";
+import { FootnotePagination, type PagesWithNotes } from "./FootnotePagination";
+import { findChangedBlocks } from "./findChangedBlocks";
+import { TextMeasurer } from "./TextMeasurer";
+import { timeStep } from "./timeStep";
+
+/** What the pages depend on besides the text. */
+export interface PageSetup {
+  document: Document | null;
+  theme?: Theme | null;
+  sectionProperties?: SectionProperties | null;
+  headerContent?: HeaderFooter | null;
+  footerContent?: HeaderFooter | null;
+  pageGap: number;
+}
+
+/** Measured in a few milliseconds. */
+const BLOCKS_PER_STEP = 200;
+/** Milliseconds from which a step is reported as slow. */
+const SLOW_STEP_MS = 500;
+const SLOW_MEASURING_MS = 1000;
+const SLOW_RUN_MS = 2000;
+
+/**
+ * Makes pages of the text, again after every change. A node that is still the same keeps its block,
+ * its measure, its place and its painted elements, so that a run costs what has changed.
+ */
+export class LayoutPipeline {
+  layout: DocumentLayout | null = null;
+  blocks: readonly FlowBlock[] = [];
+  /** One for each block, in the same order. */
+  measures: readonly BlockMeasure[] = [];
+
+  private readonly flowBlocks = new FlowBlockCache();
+  private readonly measurer = new TextMeasurer();
+  private readonly pagination = new FootnotePagination();
+  private painted: MeasuredBlocks = { blocks: [], measures: [] };
+  /** What the pages now show was made from these. */
+  private inputs: readonly unknown[] = [];
+
+  /**
+   * Does most of what the first run of a long text has to do, in steps between which the page can
+   * answer the author.
+   */
+  async prepare(doc: Node, setup: PageSetup): Promise<void> {
+    const { contentWidth, pageContentHeight } = measurePage(setup);
+    const blocks = this.flowBlocks.update(doc, { ...readLook(setup), pageContentHeight });
+    for (let index = 0; index < blocks.length; index += BLOCKS_PER_STEP) {
+      await pauseIfDue();
+      // The measures are kept for the run.
+      measureBlocks(blocks.slice(index, index + BLOCKS_PER_STEP), contentWidth);
+    }
+  }
+
+  /**
+   * `onLayout` is told the number of pages before they are painted. The result is false when they
+   * show all that already, and nothing had to be painted.
+   */
+  run(
+    doc: Node,
+    setup: PageSetup,
+    container: HTMLElement | null,
+    onLayout: (pageCount: number) => void,
+  ): boolean {
+    const inputs = [doc, container, ...readInputs(setup)];
+    if (this.layout && inputs.every((input, index) => input === this.inputs[index])) {
+      onLayout(this.layout.pages.length);
+      return false;
+    }
+    const countAll = () =>
+      ` total (${this.blocks.length} blocks, ${this.measures.length} measures)`;
+    const runAll = () => {
+      const pages = this.layOut(doc, setup);
+      onLayout(pages.layout.pages.length);
+      if (container) this.paint(container, pages, setup);
+    };
+    this.inputs = [];
+    timeStep("Layout pipeline", SLOW_RUN_MS, runAll, countAll);
+    this.inputs = inputs;
+    return true;
+  }
+
+  /** Lets the next run measure everything anew, because letters have other widths now. */
+  forgetMeasures(): void {
+    this.inputs = [];
+    this.measurer.forget();
+    resetCanvasContext();
+    clearAllCaches();
+  }
+
+  private layOut(doc: Node, setup: PageSetup): LaidOutPages {
+    const { pageSize, margins, contentWidth, pageContentHeight } = measurePage(setup);
+    const { footnotes = [] } = setup.document?.package ?? {};
+    const look = readLook(setup);
+    const countBlocks = () => ` (${this.blocks.length} blocks)`;
+
+    const convert = () => this.flowBlocks.update(doc, { ...look, pageContentHeight });
+    this.blocks = timeStep("toFlowBlocks", SLOW_STEP_MS, convert, countBlocks);
+    const measure = () => this.measurer.update(this.blocks, contentWidth);
+    this.measures = timeStep("measureBlocks", SLOW_MEASURING_MS, measure, countBlocks);
+
+    const headerContent = convertHeaderFooterToContent(setup.headerContent, contentWidth, look);
+    const footerContent = convertHeaderFooterToContent(setup.footerContent, contentWidth, look);
+    const roomyMargins = makeRoom(margins, headerContent, footerContent);
+    const paginate = () =>
+      this.pagination.update(
+        this,
+        {
+          pageSize,
+          margins: roomyMargins,
+          pageGap: setup.pageGap,
+          unmovedBlocks: this.flowBlocks.unmovedCount,
+        },
+        { footnotes, contentWidth, ...look },
+      );
+    const countPages = ({ layout }: PagesWithNotes) => ` (${layout.pages.length} pages)`;
+    const pages = timeStep("layoutDocument", SLOW_STEP_MS, paginate, countPages);
+    this.layout = pages.layout;
+    return { ...pages, headerContent, footerContent };
+  }
+
+  private paint(
+    container: HTMLElement,
+    { layout, idsByPage, contents, headerContent, footerContent }: LaidOutPages,
+    { document, theme, sectionProperties, pageGap }: PageSetup,
+  ): void {
+    const { blocks, measures } = this;
+    const margins = getMargins(sectionProperties);
+    const options: RenderPagesOptions = {
+      pageGap,
+      showShadow: true,
+      pageBackground: "#fff",
+      blockLookup: createBlockLookup(blocks, measures),
+      changedBlockIndices: findChangedBlocks(this, this.painted),
+      headerContent,
+      footerContent,
+      headerDistance: margins.header,
+      footerDistance: margins.footer,
+      pageBorders: sectionProperties?.pageBorders,
+      theme: theme ?? undefined,
+      footnotesByPage: document
+        ? buildFootnoteRenderItems(idsByPage, contents, document)
+        : undefined,
+      footnoteNumbers: getFootnoteNumbers(contents),
+    };
+    timeStep("renderPages", SLOW_STEP_MS, () => renderPages(layout.pages, container, options));
+    this.painted = { blocks, measures };
+  }
+}
+
+interface LaidOutPages extends PagesWithNotes {
+  headerContent?: HeaderFooterContent;
+  footerContent?: HeaderFooterContent;
+}
+
+function measurePage({ sectionProperties }: PageSetup) {
+  const pageSize = getPageSize(sectionProperties);
+  const margins = getMargins(sectionProperties);
+  return {
+    pageSize,
+    margins,
+    contentWidth: pageSize.w - margins.left - margins.right,
+    pageContentHeight: pageSize.h - margins.top - margins.bottom,
+  };
+}
+
+/** What the look of the text depends on besides the text. */
+function readLook({ document, theme }: PageSetup) {
+  const { numbering, styles } = document?.package ?? {};
+  return { styles, theme, numbering };
+}
+
+/** Of the document only what the pages show: the host brings a new one after every change. */
+const readInputs = ({ document, ...setup }: PageSetup): readonly unknown[] => [
+  document?.package.numbering,
+  document?.package.footnotes,
+  document?.package.styles,
+  setup.theme,
+  setup.sectionProperties,
+  setup.headerContent,
+  setup.footerContent,
+  setup.pageGap,
+];
+
+/** A header or footer that does not fit into its margin pushes the text aside. */
+const makeRoom = (
+  margins: PageMargins,
+  header: HeaderFooterContent | undefined,
+  footer: HeaderFooterContent | undefined,
+): PageMargins => ({
+  ...margins,
+  top: Math.max(margins.top, header ? margins.header + header.height : 0),
+  bottom: Math.max(margins.bottom, footer ? margins.footer + footer.height : 0),
+});

@@ -1,0 +1,75 @@
+import { NodeSelection, type Selection } from "prosemirror-state";
+import {
+  type CaretPosition,
+  createRuler,
+  getPageIndex,
+  type SelectionRect,
+} from "../geometry/coordinates";
+import { getCaretFromDom } from "../geometry/findCaretRun";
+import { buildImageSelectionInfo } from "../geometry/imageSelection";
+import { getCaretPosition, selectionToRects } from "../geometry/layoutGeometry";
+import { findSpansInRange, getSelectedBox, listSpans } from "../geometry/paintedRuns";
+import type { PagedView, PageOverlays } from "./PagedView";
+
+type LocatedSelection = Pick<
+  PageOverlays,
+  "caretPosition" | "selectionRects" | "selectedImageInfo"
+>;
+
+/** Where the caret, the selected text or the selected picture is on the pages. Only reads. */
+export function locateSelection(
+  paged: PagedView,
+  pagesContainer: HTMLElement,
+  selection: Selection,
+): LocatedSelection {
+  const nothing = { caretPosition: null, selectionRects: [], selectedImageInfo: null };
+  const { from, empty } = selection;
+  if (paged.props.readOnly) return nothing;
+  if (selection instanceof NodeSelection && selection.node.type.name === "image") {
+    const element = pagesContainer.querySelector(`[data-pm-start="${from}"]`);
+    const image = element && buildImageSelectionInfo(element, from, pagesContainer);
+    return { ...nothing, selectedImageInfo: image };
+  }
+  return empty
+    ? { ...nothing, caretPosition: findCaret(paged, pagesContainer, from) }
+    : { ...nothing, selectionRects: findRects(paged, pagesContainer, selection) };
+}
+
+function findCaret(
+  { pipeline, caretPlace }: PagedView,
+  pagesContainer: HTMLElement,
+  pos: number,
+): CaretPosition | null {
+  const painted = getCaretFromDom(pagesContainer, pos, caretPlace.isAtLineStart);
+  if (painted) return painted;
+  const laidOut = getCaretPosition(pipeline, pos);
+  return laidOut && placeOnPages(laidOut, pagesContainer);
+}
+
+function findRects(
+  { pipeline }: PagedView,
+  pagesContainer: HTMLElement,
+  { from, to, ranges }: Selection,
+): SelectionRect[] {
+  const measure = createRuler(pagesContainer);
+  const spans = listSpans(pagesContainer);
+  // Selected cells are several ranges, with others between them.
+  const rects = ranges.flatMap(({ $from, $to }) =>
+    findSpansInRange(spans, $from.pos, $to.pos).map((span) => ({
+      ...measure(getSelectedBox(span, $from.pos, $to.pos)),
+      pageIndex: getPageIndex(span.element),
+    })),
+  );
+  if (rects.length > 0) return rects;
+  return selectionToRects(pipeline, from, to).map((rect) => placeOnPages(rect, pagesContainer));
+}
+
+/** The layout measures from the first page's corner, the overlays from that of the page column. */
+function placeOnPages<Place extends CaretPosition>(
+  place: Place,
+  pagesContainer: HTMLElement,
+): Place {
+  const firstPage = pagesContainer.firstElementChild ?? pagesContainer;
+  const { x, y } = createRuler(pagesContainer)(firstPage.getBoundingClientRect());
+  return { ...place, x: place.x + x, y: place.y + y };
+}

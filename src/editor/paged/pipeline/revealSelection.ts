@@ -1,0 +1,24 @@
+import { ensurePageRendered } from "../../../layout/paint/renderPages";
+import { findRunAtCaret } from "./caretPlace";
+import type { PagedView } from "./PagedView";
+import { revealLine } from "./revealLine";
+
+/** Scrolls the pages to the end of the selection that the author moves. */
+export function revealSelection(paged: PagedView): void {
+  const { state, props } = paged;
+  if (!state) return;
+  const { head } = state.selection;
+  paintPagesAt(paged, head);
+  const line = findRunAtCaret(paged, head)?.closest(".layout-line");
+  if (line) revealLine(line, props.editorScrollContainerRef?.current);
+}
+
+/** A page far from the view may not be painted yet, and only what is painted has a line to show. */
+export function paintPagesAt({ pagesContainer, pipeline }: PagedView, pos: number): void {
+  if (!pagesContainer) return;
+  for (const [index, { fragments }] of pipeline.layout?.pages.entries() ?? []) {
+    const first = fragments[0]?.pmStart ?? Number.NEGATIVE_INFINITY;
+    if (first > pos) break;
+    if ((fragments.at(-1)?.pmEnd ?? 0) >= pos) ensurePageRendered(pagesContainer, index);
+  }
+}

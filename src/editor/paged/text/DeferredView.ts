@@ -1,0 +1,64 @@
+import type { EditorState } from "prosemirror-state";
+import { type DirectEditorProps, EditorView } from "prosemirror-view";
+import { isForInputMethod } from "../../schema/input/typeText";
+
+/** Milliseconds without a letter. Shorter than that, the pages would often wait for it. */
+const PAUSE_MS = 500;
+/** At these the browser or the toolkit goes by what the element shows, */
+const READING_EVENTS = ["focus", "keydown", "beforeinput", "compositionstart", "compositionend"];
+/** and the toolkit still does so for some milliseconds. */
+const READING_MS = 50;
+
+/**
+ * An editing view that nobody sees. It shows typed letters only when the author pauses, or does
+ * anything but type: until then the browser has nothing to lay out but the pages.
+ */
+export class DeferredView extends EditorView {
+  /** What the element still shows, while that is not `state`. */
+  private shown: EditorState | null = null;
+  private timer = 0;
+  private readingUntil = 0;
+
+  constructor(host: HTMLElement, props: DirectEditorProps) {
+    super(host, props);
+    const catchUp = (event: Event) => {
+      if (isLetter(event)) return;
+      this.catchUp();
+      this.readingUntil = performance.now() + READING_MS;
+    };
+    for (const type of READING_EVENTS) this.dom.addEventListener(type, catchUp, { capture: true });
+  }
+
+  /** `state` holds at once, and is shown when there is time. */
+  updateStateLater(state: EditorState): void {
+    if (performance.now() < this.readingUntil) {
+      this.updateState(state);
+      return;
+    }
+    clearTimeout(this.timer);
+    this.timer = window.setTimeout(this.catchUp, PAUSE_MS);
+    this.shown ??= this.state;
+    this.state = state;
+  }
+
+  override updateState(state: EditorState): void {
+    clearTimeout(this.timer);
+    this.state = this.shown ?? this.state;
+    this.shown = null;
+    super.updateState(state);
+  }
+
+  override destroy(): void {
+    clearTimeout(this.timer);
+    super.destroy();
+  }
+
+  private catchUp = () => {
+    if (this.shown) this.updateState(this.state);
+  };
+}
+
+const isLetter = (event: Event) =>
+  event instanceof KeyboardEvent &&
+  [...event.key].length === 1 &&
+  !(event.ctrlKey || event.metaKey || event.altKey || isForInputMethod(event));

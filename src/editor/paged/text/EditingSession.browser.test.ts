@@ -1,0 +1,75 @@
+import type { Node } from "prosemirror-model";
+import { expect, onTestFinished, test } from "vitest";
+import { schema } from "../../schema/schema";
+import { p, row, show } from "../../schema/testDocs";
+import { EditingSession } from "./EditingSession";
+
+const TEXT = schema.node("paragraph", null, [
+  schema.text("ab"),
+  schema.node("image", { src: "data:," }),
+]);
+
+/** The table begins behind the paragraph at 5, and its cells at 7 and 12. */
+const BLOCKS = [TEXT, row("c", "d")];
+
+test.each<[string, (session: EditingSession) => void, object]>([
+  ["a picture", (session) => session.setNodeSelection(3), { type: "node", anchor: 3 }],
+  ["a place", (session) => session.setNodeSelection(2), { type: "text", anchor: 2, head: 2 }],
+  ["cells", (session) => session.setCellSelection(7, 12), { type: "cell", anchor: 7, head: 12 }],
+  ["text", (session) => session.setCellSelection(1, 2), { type: "text", anchor: 1, head: 2 }],
+  ["text near by", (session) => session.setSelection(5, 0), { type: "text", anchor: 4, head: 1 }],
+])("selects %s where that is what stands there", (_what, select, expected) => {
+  const session = openSession(BLOCKS);
+  select(session);
+  expect(session.getState()?.selection.toJSON()).toEqual(expected);
+});
+
+test("plain text is pasted in the look of the place, formatted text in its own", () => {
+  const session = openSession([p({ alignment: "both" }, "one")]);
+  const paste = (type: string, content: string) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/plain", "plain");
+    clipboardData.setData(type, content);
+    session.setSelection(4);
+    session.getView()?.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData }));
+  };
+  paste("text/html", "<b>bold</b>");
+  paste("text/plain", "two\nthree");
+  expect(show(session.getState())).toBe(
+    "onetwo{alignment:both} / three|<bold>bold</>{alignment:both}",
+  );
+});
+
+test("text without a key takes the place of two paragraphs and leaves the line break behind them", () => {
+  const line = schema.node("hardBreak");
+  const session = openSession([p({}, "one"), p({}, "two", line, "three")]);
+  session.setSelection(2, 8);
+  const event = new InputEvent("beforeinput", { inputType: "insertText", data: "“" });
+  session.getView()?.dom.dispatchEvent(event);
+  expect(session.getState()?.doc.children.map(({ childCount }) => childCount)).toEqual([3]);
+});
+
+test.each([
+  new KeyboardEvent("keydown", { key: "ArrowLeft" }),
+  new KeyboardEvent("keydown", { key: "a", ctrlKey: true }),
+  new CompositionEvent("compositionstart"),
+  new InputEvent("beforeinput", { inputType: "insertReplacementText" }),
+])("what was typed is shown before the browser goes by it: $type", (event) => {
+  const session = openSession([p({}, "one")]);
+  const element = session.getView()?.dom;
+  const letter = { key: "s", charCode: 115 };
+  element?.dispatchEvent(new KeyboardEvent("keypress", letter));
+  element?.dispatchEvent(new KeyboardEvent("keydown", letter));
+  expect([show(session.getState()), element?.textContent]).toEqual(["ones|", "one"]);
+  element?.dispatchEvent(event);
+  expect(element?.textContent).toBe("ones");
+});
+
+function openSession(blocks: readonly Node[]): EditingSession {
+  const session = new EditingSession({ document: null });
+  session.createView(document.createElement("div"));
+  onTestFinished(() => session.destroyView());
+  const state = session.getState();
+  if (state) session.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));
+  return session;
+}

@@ -1,0 +1,25 @@
+import { EditorState, type Plugin } from "prosemirror-state";
+import type { Document } from "../../../model/document";
+import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import type { ExtensionManager } from "../../schema/extensionManager";
+import { createEmptyDoc, toProseDoc } from "../../state/convert/toProseDoc";
+
+export interface EditingSource {
+  document: Document | null;
+  styles?: StyleDefinitions;
+  extensionManager?: ExtensionManager;
+  externalPlugins?: readonly Plugin[];
+}
+
+/** A fresh editing state with nothing to undo; one empty paragraph when there is no document. */
+export const createInitialState = ({
+  document,
+  styles,
+  extensionManager,
+  externalPlugins = [],
+}: EditingSource): EditorState =>
+  EditorState.create({
+    doc: document ? toProseDoc(document, { styles }) : createEmptyDoc(),
+    // The first plug-in that takes an event ends it.
+    plugins: [...externalPlugins, ...(extensionManager?.getPlugins() ?? [])],
+  });

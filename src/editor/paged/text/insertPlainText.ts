@@ -1,0 +1,39 @@
+import type { EditorState, Transaction } from "prosemirror-state";
+import { replacingMarks } from "../../schema/marks/currentMarks";
+import { paragraphDepth, splitParagraph } from "../../schema/paragraphs/splitParagraph";
+
+/**
+ * Puts a text in place of the selection, in the formatting of the place. Every run of line breaks in
+ * it ends a paragraph: the first piece joins the text before the caret, the last one that behind it.
+ */
+export function insertPlainText(state: EditorState, text: string): Transaction {
+  const { schema } = state;
+  const marks = replacingMarks(state);
+  const toNodes = (piece: string) =>
+    (piece.match(/\t|[^\t]+/g) ?? []).map((part) =>
+      part === "\t" ? schema.node("tab", null, [], marks) : schema.text(part, marks),
+    );
+  const pieces = text.split(/[\r\n]+/).map(toNodes);
+  const first = pieces.shift() ?? [];
+  const last = pieces.pop();
+  const tr = state.tr.deleteSelection().setStoredMarks(marks).scrollIntoView();
+  const caret = tr.selection.from;
+  if (paragraphDepth(tr.selection.$from) === 0) {
+    return tr.insertText(text.replaceAll(/\s+/g, " "));
+  }
+  if (!last) return tr.insert(caret, first);
+
+  const between = splitParagraph(tr, caret);
+  const { nodeAfter } = tr.doc.resolve(between);
+  const looks = {
+    ...nodeAfter?.attrs,
+    sectionBreakType: null,
+    sectionProperties: null,
+    // Else they would count as parts of the paragraph that they divide.
+    _originalFormatting: null,
+    _origin: null,
+  };
+  const inner = pieces.map((piece) => schema.node("paragraph", looks, piece));
+  // Back to front, so that the positions still to come stay valid.
+  return tr.insert(tr.selection.from, last).insert(between, inner).insert(caret, first);
+}

@@ -1,8 +1,0 @@
-import { useState } from "react";
-import type { LayoutDriver } from "./LayoutDriver";
-import { VisualLineNavigation } from "./VisualLineNavigation";
-
-export function useVisualLineNavigation(driver: LayoutDriver): VisualLineNavigation {
-  const [navigation] = useState(() => new VisualLineNavigation(driver));
-  return navigation;
-}

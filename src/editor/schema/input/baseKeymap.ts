@@ -1,0 +1,47 @@
+import {
+  baseKeymap,
+  chainCommands,
+  deleteSelection,
+  joinBackward,
+  joinForward,
+  selectAll,
+  selectParentNode,
+} from "prosemirror-commands";
+import { amendCommand } from "../base/amendCommand";
+import { createExtension, type EditorCommand, Priority } from "../base/extension";
+import { changeCursorParagraph, cursorParagraphAttrs } from "../base/selectedParagraphs";
+import { settleJoin } from "../base/settleJoin";
+import { splitBlockClearBorders } from "../paragraphs/splitBlockClearBorders";
+
+export const BaseKeymapExtension = createExtension({
+  name: "baseKeymap",
+  priority: Priority.Low,
+  onSchemaReady: () => ({
+    keyboardShortcuts: {
+      ...baseKeymap,
+      Enter: splitBlockClearBorders,
+      Backspace: chainCommands(
+        deleteSelection,
+        clearIndentOnBackspace,
+        amendCommand(joinBackward, settleJoin),
+      ),
+      Delete: chainCommands(deleteSelection, amendCommand(joinForward, settleJoin)),
+      "Mod-a": selectAll,
+      Escape: selectParentNode,
+    },
+  }),
+});
+
+/** The first Backspace at the start of an indented paragraph only takes its indents. */
+const clearIndentOnBackspace: EditorCommand = (state, dispatch) => {
+  const { $from, empty } = state.selection;
+  const attrs = cursorParagraphAttrs(state);
+  if (!empty || $from.parentOffset > 0 || !attrs) return false;
+  const { indentLeft, indentFirstLine, hangingIndent } = attrs;
+  if (!hangingIndent && !isAboveZero(indentLeft) && !isAboveZero(indentFirstLine)) return false;
+  const cleared = { indentLeft: null, indentFirstLine: null, hangingIndent: null };
+  dispatch?.(changeCursorParagraph(state, cleared).scrollIntoView());
+  return true;
+};
+
+const isAboveZero = (twips: number | null) => twips !== null && twips > 0;

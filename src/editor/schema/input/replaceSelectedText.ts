@@ -1,0 +1,84 @@
+import type { Slice } from "prosemirror-model";
+import { Selection, TextSelection, type Transaction } from "prosemirror-state";
+import { setParagraphAttrs } from "../base/selectedParagraphs";
+import { settleEnd } from "../base/settleJoin";
+
+/** Empties the document by `deleteAll`, and lets the paragraph that stays look like the first one. */
+export function clearDocument(
+  tr: Transaction,
+  content: Slice | undefined,
+  deleteAll: () => void,
+): void {
+  const first = Selection.atStart(tr.doc).$from.parent;
+  deleteAll();
+  if (content?.size || first.type.name !== "paragraph") return;
+  setParagraphAttrs(tr, 0, {
+    ...first.attrs,
+    paraId: null,
+    bookmarks: null,
+    sectionBreakType: null,
+    sectionProperties: null,
+    // Else what the page does not show would stay, such as a chart.
+    _origin: null,
+  });
+}
+
+/** Keeps what the toolkit would lose where the selection goes from one paragraph to another. */
+export function replaceText(
+  tr: Transaction,
+  selection: TextSelection,
+  put: (selection: TextSelection) => void,
+): void {
+  const { $from, $to } = selection;
+  if ($from.sameParent($to)) {
+    put(selection); // every typed letter
+    return;
+  }
+  const stepCount = tr.steps.length;
+  put(deleteAcrossBorders(tr, selection));
+  settleEnd(tr, $to.parent, tr.mapping.slice(stepCount).map($to.pos));
+}
+
+/**
+ * Where selected text begins or ends in a table, the toolkit would join what is left on both sides of
+ * the border: words from below the table would move into a cell, and rows would lose cells. So the
+ * text is taken out piece by piece, and every cell stays where it is. Gives back what is still to be
+ * replaced: the caret, or the selection if it crosses no border.
+ */
+function deleteAcrossBorders(tr: Transaction, selection: TextSelection): TextSelection {
+  const borders = findBorders(selection);
+  if (borders.length === 0) return selection;
+  const { from, to } = selection;
+  const edges = [from, ...borders, to];
+  const { doc } = tr;
+  const stepCount = tr.steps.length;
+  for (let index = 0; index < edges.length; index += 2) {
+    const [start = to, end = to] = edges.slice(index, index + 2);
+    // From the text on, so that its paragraph stays.
+    const first = Selection.findFrom(doc.resolve(start), 1, true)?.from ?? end;
+    const mapping = tr.mapping.slice(stepCount);
+    if (first < end) tr.delete(mapping.map(first), mapping.map(end));
+  }
+  const caret = TextSelection.create(tr.doc, from);
+  tr.setSelection(caret);
+  return caret;
+}
+
+/** The places where the selected text ends at a table or a cell, and where it begins again, in turn. */
+function findBorders({ $from, from, to }: TextSelection): number[] {
+  const borders: number[] = [];
+  $from.doc.nodesBetween(from, to, (node, pos, parent, index) => {
+    const end = pos + node.nodeSize;
+    const { tableRole } = node.type.spec;
+    if (tableRole === "table") {
+      const isBehindText = from < pos && parent?.maybeChild(index - 1)?.isTextblock;
+      // All of it is selected, and goes with the text.
+      if (isBehindText && pos + 1 + Selection.atEnd(node).to <= to) return false;
+      borders.push(pos, end);
+    } else if (/cell$/.test(tableRole)) {
+      borders.push(pos + 1, end - 1);
+    }
+    return !node.isTextblock;
+  });
+  return borders.filter((pos) => from < pos && pos < to).sort((a, b) => a - b);
+}

@@ -1,0 +1,72 @@
+import { createNodeExtension } from "../base/extension";
+
+// The nodes without attributes.
+
+export const DocExtension = createNodeExtension({
+  name: "doc",
+  schemaNodeName: "doc",
+  nodeSpec: { content: "(paragraph | horizontalRule | pageBreak | table | textBox)+" },
+});
+
+export const TextExtension = createNodeExtension({
+  name: "text",
+  schemaNodeName: "text",
+  nodeSpec: { group: "inline" },
+});
+
+export const HardBreakExtension = createNodeExtension({
+  name: "hardBreak",
+  schemaNodeName: "hardBreak",
+  nodeSpec: {
+    inline: true,
+    group: "inline",
+    selectable: false,
+    // Preformatted text that is pasted keeps its lines.
+    linebreakReplacement: true,
+    parseDOM: [{ tag: "br" }],
+    toDOM: () => ["br"],
+  },
+  onSchemaReady: ({ schema }) => ({
+    keyboardShortcuts: {
+      "Shift-Enter": (state, dispatch) => {
+        const hardBreak = schema.nodes.hardBreak.create();
+        dispatch?.(state.tr.replaceSelectionWith(hardBreak).scrollIntoView());
+        return true;
+      },
+    },
+  }),
+});
+
+export const TabExtension = createNodeExtension({
+  name: "tab",
+  schemaNodeName: "tab",
+  nodeSpec: {
+    inline: true,
+    group: "inline",
+    selectable: false,
+    parseDOM: [{ tag: "span.docx-tab", priority: 60 }],
+    toDOM: () => [
+      "span",
+      { class: "docx-tab", style: "display: inline-block; min-width: 16px; white-space: pre;" },
+      "\t",
+    ],
+  },
+});
+
+export const HorizontalRuleExtension = createNodeExtension({
+  name: "horizontalRule",
+  schemaNodeName: "horizontalRule",
+  nodeSpec: { group: "block", parseDOM: [{ tag: "hr" }], toDOM: () => ["hr"] },
+});
+
+export const PageBreakExtension = createNodeExtension({
+  name: "pageBreak",
+  schemaNodeName: "pageBreak",
+  nodeSpec: {
+    group: "block",
+    atom: true,
+    selectable: true,
+    parseDOM: [{ tag: "div.docx-page-break" }],
+    toDOM: () => ["div", { class: "docx-page-break" }],
+  },
+});

@@ -1,0 +1,35 @@
+import type { Node } from "prosemirror-model";
+import { paragraphAttrs } from "../base/nodeAttrs";
+
+export interface HeadingEntry {
+  text: string;
+  /** 0 is the top level. */
+  level: number;
+  /** The position before the paragraph. */
+  pmPos: number;
+}
+
+/** The headings in document order, also those in tables and text boxes. */
+export function collectHeadings(doc: Node): HeadingEntry[] {
+  const headings: HeadingEntry[] = [];
+  doc.descendants((node, pmPos) => {
+    if (node.type.name !== "paragraph") return true;
+    const level = headingLevel(node);
+    if (level !== null && level >= 0 && level <= 8) {
+      const text = ownText(node).trim();
+      if (text) headings.push({ text, level, pmPos });
+    }
+    return false;
+  });
+  return headings;
+}
+
+/** An outline level decides alone; without one the style's name does. */
+function headingLevel(paragraph: Node): number | null {
+  const { outlineLevel, styleId } = paragraphAttrs(paragraph);
+  if (outlineLevel !== null) return outlineLevel;
+  const digit = /^[Hh]eading(\d)$/.exec(styleId ?? "")?.[1];
+  return digit ? Number(digit) - 1 : null;
+}
+
+const ownText = (paragraph: Node) => paragraph.children.map((child) => child.text ?? "").join("");

@@ -1,0 +1,46 @@
+import type { ParagraphAttrs } from "../base/nodeAttrs";
+
+/** The numbering instances of the lists that the editor makes. */
+export const BULLET_LIST = 1;
+export const NUMBERED_LIST = 2;
+
+/** Number 0 takes a paragraph out of the list of its style. */
+export const isListItem = (attrs: ParagraphAttrs | null): attrs is ParagraphAttrs =>
+  Boolean(attrs?.numPr?.numId);
+
+export const OUT_OF_LIST = {
+  numPr: null,
+  listIsBullet: null,
+  listNumFmt: null,
+  listMarker: null,
+} as const satisfies Partial<ParagraphAttrs>;
+
+/** The layout then indents an item by its level. */
+export const WITHOUT_INDENT = { indentLeft: null, indentFirstLine: null, hangingIndent: null };
+
+/** In a list its indents take the place of those that a paragraph has from its style only. */
+export const joinList = (attrs: ParagraphAttrs): Partial<ParagraphAttrs> =>
+  hasIndents(attrs, indentsOfStyle(attrs)) ? WITHOUT_INDENT : {};
+
+export const leaveList = (attrs: ParagraphAttrs): Partial<ParagraphAttrs> => ({
+  ...OUT_OF_LIST,
+  ...(isListItem(attrs) && hasIndents(attrs, WITHOUT_INDENT) && indentsOfStyle(attrs)),
+});
+
+type Indents = Pick<ParagraphAttrs, "indentLeft" | "indentFirstLine" | "hangingIndent">;
+
+export const indentsOfStyle = ({ _styleFormatting: style }: ParagraphAttrs): Indents => ({
+  indentLeft: style?.indentLeft ?? null,
+  indentFirstLine: style?.indentFirstLine ?? null,
+  hangingIndent: style?.hangingIndent ?? false,
+});
+
+const hasIndents = (attrs: Indents, { indentLeft, indentFirstLine }: Indents) =>
+  attrs.indentLeft === indentLeft && attrs.indentFirstLine === indentFirstLine;
+
+/**
+ * For an item at a new place or level. What the file said of its marker no longer holds; the list's
+ * definition does.
+ */
+export const renewedMarker = ({ listMarker }: ParagraphAttrs): Partial<ParagraphAttrs> =>
+  listMarker === null ? {} : { listMarker: null, listIsBullet: null, listNumFmt: null };

@@ -1,0 +1,77 @@
+import type { Mark, Node } from "prosemirror-model";
+import type { EditorState } from "prosemirror-state";
+import { anyFields, definedFields } from "../../../model/definedFields";
+import type { TextFormatting } from "../../../model/formatting";
+import type { EditorSchema } from "../base/editorSchema";
+import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
+import { marksToFormatting } from "../marks/defaultTextFormatting";
+import { startingMarks } from "../marks/startingMarks";
+import { indentsOfStyle, isListItem } from "./listItems";
+import { paragraphDepth } from "./splitParagraph";
+
+/** An empty paragraph in which the author goes on writing behind the one with the cursor. */
+export function createNextParagraph(state: EditorState): Node {
+  const { nodes }: EditorSchema = state.schema;
+  const { $from } = state.selection;
+  const depth = paragraphDepth($from);
+  return depth > 0
+    ? createParagraphLike($from.node(depth), startingMarks(state))
+    : nodes.paragraph.create();
+}
+
+/** An empty paragraph in the look of the template. */
+export function createParagraphLike(template: Node, marks: readonly Mark[] | null = null): Node {
+  const own = paragraphAttrs(template.type.create());
+  return template.type.create(continuedAttrs(paragraphAttrs(template), own, marks));
+}
+
+/**
+ * What a new paragraph takes over where it has nothing of its own. Alignment and indents are among
+ * it: mostly they come from the style, which the new paragraph has too.
+ */
+const INHERITED_PARA_ATTRS = [
+  "defaultTextFormatting",
+  "styleId",
+  "lineSpacing",
+  "lineSpacingRule",
+  "spaceAfter",
+  "spaceBefore",
+  "contextualSpacing",
+  "alignment",
+  "indentLeft",
+  "indentRight",
+  "indentFirstLine",
+  "_styleFormatting",
+] as const satisfies readonly (keyof ParagraphAttrs)[];
+
+/** `own` are the present attributes of the new paragraph, `marks` those of its first text. */
+export function continuedAttrs(
+  source: ParagraphAttrs,
+  own: ParagraphAttrs,
+  marks: readonly Mark[] | null,
+): Partial<ParagraphAttrs> {
+  const attrs: Partial<ParagraphAttrs> = Object.fromEntries(
+    INHERITED_PARA_ATTRS.map((name) => [name, own[name] ?? source[name]]),
+  );
+  const { hangingIndent } = own.indentFirstLine === null ? source : own;
+  const defaultTextFormatting = withFontOf(marks ?? [], attrs.defaultTextFormatting ?? {});
+  const leavesList = isListItem(source) && !isListItem(own);
+  return {
+    ...attrs,
+    hangingIndent,
+    ...(leavesList && indentsOfStyle(source)),
+    defaultTextFormatting: defaultTextFormatting ?? null,
+  };
+}
+
+function withFontOf(marks: readonly Mark[], formatting: TextFormatting) {
+  const { fontSize = formatting.fontSize, fontFamily } = marksToFormatting(marks);
+  const { ascii, hAnsi } = fontFamily ?? {};
+  return anyFields<TextFormatting>({
+    ...formatting,
+    fontSize,
+    fontFamily: ascii
+      ? definedFields({ ...formatting.fontFamily, ascii, hAnsi })
+      : formatting.fontFamily,
+  });
+}

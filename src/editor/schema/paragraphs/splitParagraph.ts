@@ -1,0 +1,57 @@
+import type { ResolvedPos } from "prosemirror-model";
+import type { Transaction } from "prosemirror-state";
+import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
+import { setParagraphAttrs } from "../base/selectedParagraphs";
+import { renewedMarker } from "./listItems";
+
+/** The depth of the paragraph around the position, also from within a content control, or 0. */
+export function paragraphDepth($pos: ResolvedPos): number {
+  let depth = $pos.depth;
+  while (depth > 0 && $pos.node(depth).type.name !== "paragraph") depth--;
+  return depth;
+}
+
+/** Splits the paragraph around `pos` and returns the place between its halves. */
+export function splitParagraph(tr: Transaction, pos: number): number {
+  const $pos = tr.doc.resolve(pos);
+  const levels = $pos.depth - paragraphDepth($pos) + 1;
+  tr.split(pos, levels);
+  settleHalves(tr, pos + levels);
+  return pos + levels;
+}
+
+/**
+ * Gives to one half what a split paragraph has only once. Its id and bookmarks stay with the first;
+ * the second ends the section, if the paragraph did, and as a list item has a marker of its own.
+ */
+export function settleHalves(
+  tr: Transaction,
+  between: number,
+  changesOfSecond: Partial<ParagraphAttrs> = {},
+): void {
+  const { nodeBefore, nodeAfter } = tr.doc.resolve(between);
+  if (!nodeBefore || !nodeAfter) return;
+  const { sectionBreakType, sectionProperties } = paragraphAttrs(nodeBefore);
+  setParagraphAttrs(tr, between, {
+    ...renewedMarker(paragraphAttrs(nodeAfter)),
+    paraId: null,
+    bookmarks: null,
+    sectionBreakType,
+    sectionProperties,
+    ...changesOfSecond,
+  });
+  setParagraphAttrs(tr, between - nodeBefore.nodeSize, {
+    sectionBreakType: null,
+    sectionProperties: null,
+  });
+}
+
+/** The place between two blocks at `pos`, for which the paragraph there is split if need be. */
+export function placeBetweenBlocks(tr: Transaction, pos: number): number {
+  const $pos = tr.doc.resolve(pos);
+  const depth = paragraphDepth($pos);
+  if (depth === 0) return pos;
+  if (pos === $pos.end(depth)) return $pos.after(depth);
+  if (pos === $pos.start(depth)) return $pos.before(depth);
+  return splitParagraph(tr, pos);
+}

@@ -1,0 +1,48 @@
+import { sum } from "../../../model/sum";
+import { type TableAttrs, type TableRowAttrs, tableAttrs, tableRowAttrs } from "../base/nodeAttrs";
+import { setNodeAttrs, tableCommand } from "./tableCommand";
+import { buildTableGrid } from "./tableGrid";
+import { DEFAULT_TABLE_WIDTH } from "./tableWidth";
+
+const changeRow = (change: (attrs: TableRowAttrs) => Partial<TableRowAttrs>) =>
+  tableCommand((tr, { table, tablePos, rowIndex }) => {
+    const rowPos = tr.doc.resolve(tablePos + 1).posAtIndex(rowIndex);
+    setNodeAttrs(tr, rowPos, change(tableRowAttrs(table.child(rowIndex))));
+  });
+
+/** Twips; without a height the row takes what its text needs. */
+export const setRowHeight = (
+  height: number | null,
+  rule: TableRowAttrs["heightRule"] = "atLeast",
+) => changeRow(() => ({ height, heightRule: height ? rule : null }));
+
+export const toggleHeaderRow = () => changeRow(({ isHeader }) => ({ isHeader: !isHeader }));
+
+export const distributeColumns = () =>
+  tableCommand((tr, { table, tablePos, columnCount }) => {
+    const total = sum(tableAttrs(table).columnWidths ?? []) || DEFAULT_TABLE_WIDTH;
+    const width = Math.floor(total / columnCount);
+    for (const pos of buildTableGrid(table, tablePos).cellByPos.keys()) {
+      setNodeAttrs(tr, pos, { width, widthType: "dxa", colwidth: null });
+    }
+    const columnWidths = Array.from({ length: columnCount }, () => width);
+    tr.setNodeAttribute(tablePos, "columnWidths", columnWidths);
+  });
+
+export const autoFitContents = () =>
+  tableCommand((tr, { table, tablePos }) => {
+    for (const pos of buildTableGrid(table, tablePos).cellByPos.keys()) {
+      setNodeAttrs(tr, pos, { width: null, widthType: null, colwidth: null });
+    }
+    setNodeAttrs(tr, tablePos, { columnWidths: null, width: null, widthType: "auto" });
+  });
+
+export type TablePropsUpdate = Partial<Pick<TableAttrs, "width" | "widthType" | "justification">>;
+
+/** What `props` does not name stays; what it names without a value is cleared. */
+export const setTableProperties = (props: TablePropsUpdate) =>
+  tableCommand((tr, { tablePos }) => {
+    for (const name of ["width", "widthType", "justification"] as const) {
+      if (name in props) tr.setNodeAttribute(tablePos, name, props[name] ?? null);
+    }
+  });

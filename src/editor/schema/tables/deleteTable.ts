@@ -1,0 +1,37 @@
+import { CellSelection } from "prosemirror-tables";
+import type { EditorSchema } from "../base/editorSchema";
+import type { EditorCommand } from "../base/extension";
+import { tableCommand } from "./tableCommand";
+import { getTableContext } from "./tableContext";
+
+export const deleteTable = tableCommand((tr, { table, tablePos }, { schema }) => {
+  const { nodes }: EditorSchema = schema;
+  const $table = tr.doc.resolve(tablePos);
+  const tableEnd = tablePos + table.nodeSize;
+  // What holds the table must keep a block.
+  if ($table.parent.childCount > 1) tr.delete(tablePos, tableEnd);
+  else tr.replaceWith(tablePos, tableEnd, nodes.paragraph.create());
+});
+
+/** Applies when every cell of the table is selected, those of tables inside it included. */
+export const deleteTableIfSelected: EditorCommand = (state, dispatch) => {
+  const context = getTableContext(state);
+  if (!context.isInTable || !(state.selection instanceof CellSelection)) return false;
+  let cellCount = 0;
+  context.table.descendants((node) => {
+    if (/cell$/.test(node.type.spec.tableRole)) cellCount++;
+    return !node.isTextblock;
+  });
+  return state.selection.ranges.length >= cellCount && deleteTable(state, dispatch);
+};
+
+/** Swallows the key in an empty paragraph beside a table: without it two tables could join. */
+export const preventTableMergeAtGap: EditorCommand = ({ schema, selection }) => {
+  const { nodes }: EditorSchema = schema;
+  const { $from, empty } = selection;
+  const { parent } = $from;
+  if (!empty || parent.type !== nodes.paragraph || parent.childCount > 0) return false;
+  const container = $from.node(-1);
+  const index = $from.index(-1);
+  return [index - 1, index + 1].some((at) => container.maybeChild(at)?.type === nodes.table);
+};

@@ -1,0 +1,50 @@
+import type { EditorSchema } from "../base/editorSchema";
+import type { EditorCommand } from "../base/extension";
+import { tableRowAttrs } from "../base/nodeAttrs";
+import { DEFAULT_ROW_HEIGHT } from "./insertTable";
+import { createCellLike } from "./newCell";
+import { tableCommand } from "./tableCommand";
+import {
+  buildTableGrid,
+  cellPosInRow,
+  cellsInRow,
+  lastRow,
+  ownCells,
+  removeRow,
+  rowRange,
+} from "./tableGrid";
+
+export const addRowAbove = addRow("above");
+export const addRowBelow = addRow("below");
+
+function addRow(side: "above" | "below"): EditorCommand {
+  return tableCommand((tr, { table, tablePos, rowIndex }, state) => {
+    const { nodes }: EditorSchema = state.schema;
+    const grid = buildTableGrid(table, tablePos);
+    const newIndex = side === "above" ? rowIndex : rowIndex + 1;
+    const cells = cellsInRow(grid, rowIndex).flatMap((cell) => {
+      // A cell that spans the place grows instead.
+      const isSpanning = cell.rowIdx < newIndex && lastRow(cell) >= newIndex;
+      if (isSpanning) tr.setNodeAttribute(cell.pos, "rowspan", cell.rowspan + 1);
+      return isSpanning ? [] : createCellLike(cell.node);
+    });
+    const { height, heightRule } = tableRowAttrs(table.child(rowIndex));
+    const attrs = { height: height || DEFAULT_ROW_HEIGHT, heightRule: heightRule ?? "atLeast" };
+    const { from, to } = rowRange(grid, rowIndex);
+    tr.insert(side === "above" ? from : to, nodes.tableRow.create(attrs, cells));
+  });
+}
+
+export const deleteRow = tableCommand(
+  (tr, { table, tablePos, rowIndex }) => {
+    const grid = buildTableGrid(table, tablePos);
+    for (const { node, colIdx, rowspan } of ownCells(grid, rowIndex)) {
+      // A cell that reaches further keeps its text and begins a row later.
+      if (rowspan === 1) continue;
+      const pos = tr.mapping.map(cellPosInRow(grid, rowIndex + 1, colIdx));
+      tr.insert(pos, node.type.create({ ...node.attrs, rowspan: rowspan - 1 }, node.content));
+    }
+    removeRow(tr, grid, rowIndex);
+  },
+  ({ rowCount }) => rowCount > 1,
+);

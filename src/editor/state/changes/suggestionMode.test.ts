@@ -1,0 +1,136 @@
+import { deleteSelection } from "prosemirror-commands";
+import { undo } from "prosemirror-history";
+import type { Node } from "prosemirror-model";
+import { type EditorState, NodeSelection, type Selection, TextSelection } from "prosemirror-state";
+import { CellSelection } from "prosemirror-tables";
+import { expect, test } from "vitest";
+import type { EditorCommand } from "../../schema/base/extension";
+import { schema } from "../../schema/schema";
+import { marked, p, row, run, stateOf } from "../../schema/testDocs";
+import { acceptChange, rejectChange } from "./resolveChange";
+import { toggleSuggestionMode } from "./suggestionMode";
+import { createSuggestionModePlugin } from "./suggestionModePlugin";
+import { showChanges, suggestingState } from "./testChanges";
+import { applySuggestionInsert, handleSuggestionDelete } from "./trackedEdits";
+
+const type =
+  (text: string): EditorCommand =>
+  (state, dispatch = () => {}) => {
+    const mode = { active: true, author: "Ann" };
+    return applySuggestionInsert({ state, dispatch }, state.selection, text, mode);
+  };
+const press =
+  (direction: "backward" | "forward"): EditorCommand =>
+  (state, dispatch) =>
+    handleSuggestionDelete(state, dispatch, direction);
+const acceptAll: EditorCommand = (state, dispatch) =>
+  acceptChange(0, state.doc.content.size)(state, dispatch);
+const rejectAll: EditorCommand = (state, dispatch) =>
+  rejectChange(0, state.doc.content.size)(state, dispatch);
+
+const perform = (state: EditorState, ...commands: EditorCommand[]) =>
+  commands.reduce((before, command) => run(before, command) ?? before, state);
+
+test.each([
+  ["an insertion", "a{+B b}c", "abc", "ac"],
+  ["a deletion", "a{-B b}c", "ac", "abc"],
+  ["what one inserted and another deleted", "a{+B-a b}c", "ac", "ac"],
+  ["a deleted tab", "a{-B \t}b", "ab", "atab()b"],
+  ["no more than the range", "{+B a[b}c / {-a d]e}", "{+B a}bc / {-a e}", "{+B a}c / d{-a e}"],
+])("accepting and rejecting %s", (_what, before, accepted, rejected) => {
+  const state = suggestingState(before);
+  const { from, to } = state.selection.empty ? { from: 0, to: 99 } : state.selection;
+  const settled = [acceptChange, rejectChange].map((settle) =>
+    showChanges(perform(state, settle(from, to))).replace(/[|[\]]/g, ""),
+  );
+  expect(settled).toEqual([accepted, rejected]);
+});
+
+test("thousands of changes are settled at once, and undo brings the very paragraphs back", () => {
+  const lines = Array.from({ length: 5000 }, () => "{-B old}{+B new} text / same");
+  const before = suggestingState(`${lines.join(" / ")} / {-B a}b{+B c}|d`);
+  const after = perform(before, acceptAll);
+  const { doc, selection } = after;
+  expect([doc.child(0).textContent, doc.child(1)]).toEqual(["new text", before.doc.child(1)]);
+  expect(selection.$from.parent.textBetween(0, selection.$from.parentOffset)).toBe("bc");
+  const undone = perform(after, undo);
+  expect(undone.selection.eq(before.selection)).toBe(true);
+  expect(undone.doc.children.every((node, index) => node === before.doc.child(index))).toBe(true);
+});
+
+const write =
+  (edit: (state: EditorState) => EditorState["tr"]): EditorCommand =>
+  (state, dispatch) => {
+    dispatch?.(edit(state));
+    return true;
+  };
+const insert = (text: string) => write(({ tr }) => tr.insertText(text));
+const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
+  tr.deleteSelection().insertText(doc.textBetween(from, to), 1),
+);
+
+test.each([
+  ["text pasted beside one's own", "{+a a|}b", [insert("new")], "{+a a}{+1 new}|b"],
+  ["what undo brings back", "a [word] b", [deleteSelection, undo], "a [word] b"],
+  ["text that was moved", "a [word] b", [moveToStart], "worda | b"],
+  ["what comes when the mode is off", "a|", [toggleSuggestionMode, insert("b")], "ab|"],
+])("%s", (_what, before, commands, after) => {
+  expect(showChanges(perform(suggestingState(before), ...commands))).toBe(after);
+});
+
+const NOTE = marked("12", { footnoteRef: { id: "12" } });
+const PICTURE = schema.node("image", { src: "a" });
+
+test.each<[string, (doc: Node) => Selection, string | null]>([
+  ["leaves a picture to the other keys", (doc) => NodeSelection.create(doc, 1), null],
+  [
+    "takes the whole number of a note",
+    (doc) => TextSelection.create(doc, 3),
+    "image()|{-1 12} / table(tableRow(tableCell(a) / tableCell(b) / tableCell(c)))",
+  ],
+  [
+    "takes every cell of a selection",
+    (doc) => CellSelection.create(doc, 7, 12),
+    "image()12 / table(tableRow(tableCell({-1 a}) / tableCell({-1 b}|) / tableCell(c)))",
+  ],
+])("Backspace %s", (_what, select, after) => {
+  const plugins = [createSuggestionModePlugin(true, "Ann")];
+  const state = stateOf(p({}, PICTURE, NOTE), row("a", "b", "c")).reconfigure({ plugins });
+  const selected = state.apply(state.tr.setSelection(select(state.doc)));
+  const deleted = run(selected, press("backward"));
+  expect(deleted && showChanges(deleted)).toBe(after);
+});
+
+test("random edits can be accepted as if written without suggestions, and rejected", () => {
+  const random = makeRandom();
+  const first = suggestingState("The first one / and a second / third");
+  let state = first;
+  for (let round = 0; round < 200; round++) {
+    state = state.apply(state.tr.setSelection(selectRandomly(state, random)));
+    const text = ["", "", "", "x", "yz"][random(5)] ?? "";
+    const edited = perform(state, text ? type(text) : press(random(2) ? "forward" : "backward"));
+    // A key at a caret may only pass over what is deleted already.
+    if (text || !state.selection.empty) {
+      const { tr } = perform(state, acceptAll);
+      const written = text ? tr.insertText(text) : tr.deleteSelection();
+      expect(perform(edited, acceptAll).doc.toString()).toBe(written.doc.toString());
+    }
+    state = edited;
+  }
+  expect(perform(state, rejectAll).doc.toString()).toBe(first.doc.toString());
+});
+
+/** Numbers below the limit, the same ones at every run. */
+function makeRandom(): (limit: number) => number {
+  let seed = 1;
+  return (limit) => {
+    seed = (seed * 48271) % 2147483647;
+    return seed % limit;
+  };
+}
+
+function selectRandomly({ doc }: EditorState, random: (limit: number) => number): TextSelection {
+  const { $from } = TextSelection.near(doc.resolve(random(doc.content.size)));
+  const length = random(2) * random($from.end() - $from.pos + 1);
+  return TextSelection.create(doc, $from.pos, $from.pos + length);
+}

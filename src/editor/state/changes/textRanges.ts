@@ -1,0 +1,32 @@
+import type { Node } from "prosemirror-model";
+import type { Transaction } from "prosemirror-state";
+import type { Transform } from "prosemirror-transform";
+import { changeBlocks } from "../../schema/base/changeBlocks";
+
+/** An inline node, or the part of a text that lies in the range asked for. */
+export type InlineStretch = Readonly<{ node: Node; from: number; to: number }>;
+
+export function inlineStretches(doc: Node, from: number, to: number): InlineStretch[] {
+  const stretches: InlineStretch[] = [];
+  doc.nodesBetween(from, to, (node, pos) => {
+    if (!node.isInline || !node.isLeaf) return;
+    const stretch = { node, from: Math.max(from, pos), to: Math.min(to, pos + node.nodeSize) };
+    if (stretch.from < stretch.to) stretches.push(stretch);
+  });
+  return stretches;
+}
+
+export const textStretches = (doc: Node, from: number, to: number): InlineStretch[] =>
+  inlineStretches(doc, from, to).filter(({ node }) => node.isText);
+
+/** Like `changeBlocks`, and quicker within one paragraph. */
+export function changeRange(
+  tr: Transaction,
+  from: number,
+  to: number,
+  change: (part: Transform, from: number, to: number) => void,
+): void {
+  const $from = tr.doc.resolve(from);
+  if ($from.parent.inlineContent && to <= $from.end()) change(tr, from, to);
+  else changeBlocks(tr, from, to, change);
+}

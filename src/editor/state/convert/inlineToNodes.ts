@@ -1,0 +1,161 @@
+import type { Mark, Node } from "prosemirror-model";
+import type { TextFormatting, TrackedChangeInfo } from "../../../model/formatting";
+import type {
+  ComplexField,
+  Hyperlink,
+  InlineSdt,
+  MathEquation,
+  Run,
+  RunContent,
+  SimpleField,
+  TrackedChange,
+} from "../../../model/paragraph";
+import { schema } from "../../schema/schema";
+import { convertModelImage, convertShape, isTextBox } from "./drawingToNode";
+import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
+import { textFormattingToMarks } from "./textMarks";
+
+const { nodes, marks: markTypes } = schema;
+
+// How the hyphens of the file format that are no characters stand in the text.
+export const NO_BREAK_HYPHEN = "\u2011";
+export const SOFT_HYPHEN = "\u00ad";
+
+/** The nodes of a run. `base` is what the run inherits from its paragraph. */
+export function convertRun(
+  run: Run,
+  base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
+): Node[] {
+  const marks = textFormattingToMarks(runFormatting(run, base, resolver));
+  return run.content.flatMap((item) => convertRunContent(item, marks));
+}
+
+/** The character style gives only what it says itself: the defaults are already in `base`. */
+function runFormatting(
+  { formatting }: Run,
+  base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
+): TextFormatting | undefined {
+  if (!formatting) return base;
+  const style = resolver?.getRunStyleOwnProperties(formatting.styleId);
+  const merged = mergeTextFormatting(mergeTextFormatting(base, style), formatting);
+  return formatting.shading ? { ...merged, shading: formatting.shading } : merged;
+}
+
+/** Nothing for what has no place in the editing document, such as symbols and field characters. */
+export function convertRunContent(item: RunContent, marks: readonly Mark[]): readonly Node[] {
+  switch (item.type) {
+    case "text":
+      return item.text ? [schema.text(item.text, marks)] : [];
+    case "softHyphen":
+      return [schema.text(SOFT_HYPHEN, marks)];
+    case "noBreakHyphen":
+      return [schema.text(NO_BREAK_HYPHEN, marks)];
+    case "tab":
+      return [nodes.tab.create()];
+    case "break":
+      return !item.breakType || item.breakType === "textWrapping" ? [nodes.hardBreak.create()] : [];
+    case "drawing":
+      return [convertModelImage(item.image)];
+    case "shape":
+      return isTextBox(item.shape) ? [] : [convertShape(item.shape)];
+    case "footnoteRef":
+    case "endnoteRef": {
+      const id = String(item.id);
+      const noteType = item.type === "footnoteRef" ? "footnote" : "endnote";
+      return [schema.text(id, [...marks, markTypes.footnoteRef.create({ id, noteType })])];
+    }
+    case "symbol":
+    case "fieldChar":
+    case "instrText":
+    case "rawXml":
+      return [];
+  }
+}
+
+export function convertHyperlink(
+  hyperlink: Hyperlink,
+  base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
+): Node[] {
+  const { href, anchor, tooltip = null, rId = null } = hyperlink;
+  const target = href || (anchor ? `#${anchor}` : "");
+  const mark = markTypes.hyperlink.create({ href: target, tooltip, rId });
+  const runs = hyperlink.children.filter((child) => child.type === "run");
+  return withMark(
+    mark,
+    runs.flatMap((run) => convertRun(run, base, resolver)),
+  );
+}
+
+export function convertTrackedChange(
+  change: TrackedChange,
+  markName: "insertion" | "deletion",
+  base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
+): Node[] {
+  const { info, insertion, content } = change;
+  const inline = withMark(
+    revisionMark(markName, info),
+    convertRunsAndLinks(content, base, resolver),
+  );
+  return insertion ? withMark(revisionMark("insertion", insertion), inline) : inline;
+}
+
+function revisionMark(markName: "insertion" | "deletion", info: TrackedChangeInfo): Mark {
+  const { id, author, date = null } = info;
+  return markTypes[markName].create({ revisionId: id, author, date });
+}
+
+export function convertInlineSdt(
+  { properties, content }: InlineSdt,
+  base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
+): Node {
+  const { listItems, ...attrs } = properties;
+  return nodes.sdt.create(
+    { ...attrs, listItems: listItems && JSON.stringify(listItems) },
+    convertRunsAndLinks(content, base, resolver),
+  );
+}
+
+const convertRunsAndLinks = (
+  items: readonly (Run | Hyperlink)[],
+  base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
+) =>
+  items.flatMap((item) =>
+    item.type === "run" ? convertRun(item, base, resolver) : convertHyperlink(item, base, resolver),
+  );
+
+const withMark = (mark: Mark, inline: readonly Node[]) =>
+  inline.map((node) => node.mark(mark.addToSet(node.marks)));
+
+export function convertField(
+  field: SimpleField | ComplexField,
+  base: TextFormatting | undefined,
+): Node {
+  const { fieldType, instruction, fldLock = false, dirty = false } = field;
+  const isSimple = field.type === "simpleField";
+  const runs = isSimple ? field.content : field.fieldResult;
+  const formatting = runs.find((run) => run.formatting)?.formatting;
+  const texts = runs.flatMap((run) =>
+    run.content.map((item) => (item.type === "text" ? item.text : "")),
+  );
+  return nodes.field.create(
+    {
+      fieldType,
+      instruction,
+      displayText: texts.join(""),
+      fieldKind: isSimple ? "simple" : "complex",
+      fldLock,
+      dirty,
+    },
+    null,
+    textFormattingToMarks(mergeTextFormatting(base, formatting)),
+  );
+}
+
+export const convertMathEquation = ({ display, ommlXml, plainText = "" }: MathEquation): Node =>
+  nodes.math.create({ display, ommlXml, plainText });

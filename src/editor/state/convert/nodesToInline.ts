@@ -1,0 +1,204 @@
+import type { Mark, Node } from "prosemirror-model";
+import { definedFields } from "../../../model/definedFields";
+import type { TextFormatting, TrackedChangeInfo } from "../../../model/formatting";
+import type {
+  ComplexField,
+  Hyperlink,
+  InlineSdt,
+  MathEquation,
+  ParagraphContent,
+  Run,
+  RunContent,
+  SdtProperties,
+  SimpleField,
+  TrackedChange,
+} from "../../../model/paragraph";
+import { markAttrs } from "../../schema/base/markAttrs";
+import { fieldAttrs, mathAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
+import { setFields } from "../../schema/base/setFields";
+import { schema } from "../../schema/schema";
+import type { Conversion } from "./conversion";
+import { commentIdOf, inlineNodesOf, noteMarkOf } from "./inlineNodes";
+import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
+import { createImageRun, createShapeRun } from "./nodeToDrawing";
+import { formattingOfMarks } from "./runFormatting";
+import { putTogether, type Strand, takeApart } from "./strands";
+
+const { nodes, marks: markTypes } = schema;
+
+/** What inline nodes need to know of their paragraph and of the document. */
+export type InlineContext = Pick<Conversion, "isMove"> &
+  Readonly<{
+    /** What the paragraph gives its runs. */
+    inherited: TextFormatting | undefined;
+  }>;
+
+/** The content of a paragraph or content control that was made in the editor. */
+export const extractParagraphContent = (parent: Node, context: InlineContext): Strand[] =>
+  joinLinks(inlineNodesOf(parent).flatMap((node) => strandsOfNode(node, context)));
+
+/** What a node says by itself. */
+export function strandsOfNode(node: Node, context: InlineContext): Strand[] {
+  const item = itemOf(node, context);
+  if (!item) return [];
+  // Only runs can stand in links and changes, and a note's number is no part of a link.
+  const link = item.type === "run" && !noteMarkOf(node) ? linkOf(node) : undefined;
+  const change = item.type === "run" ? changeOf(node, context) : undefined;
+  const commentId = commentIdOf(node);
+  return takeApart([item], definedFields({ link, change })).map((strand) => ({
+    ...strand,
+    isNew: true,
+    ...(commentId !== undefined && { commentId }),
+  }));
+}
+
+function itemOf(node: Node, context: InlineContext): ParagraphContent | undefined {
+  const note = noteMarkOf(node);
+  if (note) return createNoteRun(node, note);
+  switch (node.type) {
+    case nodes.text:
+      return createRunFromText(node.text ?? "", node.marks, context);
+    case nodes.hardBreak:
+      return { type: "run", content: [{ type: "break", breakType: "textWrapping" }] };
+    case nodes.tab:
+      return { type: "run", content: [{ type: "tab" }] };
+    case nodes.image:
+      return createImageRun(node);
+    case nodes.shape:
+      return createShapeRun(node);
+    case nodes.field:
+      return createFieldFromNode(node, context);
+    case nodes.sdt:
+      return createInlineSdtFromNode(node, context);
+    case nodes.math:
+      return createMathFromNode(node);
+    default:
+      return undefined;
+  }
+}
+
+function createNoteRun(node: Node, note: Mark): Run {
+  const { id, noteType } = markAttrs<"footnoteRef">(note);
+  const type = noteType === "endnote" ? "endnoteRef" : "footnoteRef";
+  const run: Run = { type: "run", content: [{ type, id: Number.parseInt(id, 10) || 0 }] };
+  // One that was cut and pasted keeps its place above the line.
+  const isRaised = markTypes.superscript.isInSet(node.marks);
+  return isRaised ? { ...run, formatting: { vertAlign: "superscript" } } : run;
+}
+
+const createRunFromText = (
+  text: string,
+  marks: readonly Mark[],
+  { inherited }: InlineContext,
+): Run =>
+  definedFields<Run>({
+    type: "run",
+    content: text.split(HYPHENS).flatMap((piece) => textPart(piece) ?? []),
+    formatting: formattingOfMarks(marks, inherited),
+  });
+
+const HYPHENS = new RegExp(`([${NO_BREAK_HYPHEN}${SOFT_HYPHEN}])`);
+
+function textPart(text: string): RunContent | undefined {
+  if (text === NO_BREAK_HYPHEN) return { type: "noBreakHyphen" };
+  if (text === SOFT_HYPHEN) return { type: "softHyphen" };
+  return text ? { type: "text", text } : undefined;
+}
+
+function createFieldFromNode(node: Node, context: InlineContext): SimpleField | ComplexField {
+  const { fieldType, instruction, displayText, fieldKind, fldLock, dirty } = fieldAttrs(node);
+  const result = [createRunFromText(displayText || emptyResult(fieldType), node.marks, context)];
+  const flags = definedFields({ fldLock: fldLock || undefined, dirty: dirty || undefined });
+  return fieldKind === "complex"
+    ? { type: "complexField", instruction, fieldType, fieldCode: [], fieldResult: result, ...flags }
+    : { type: "simpleField", instruction, fieldType, content: result, ...flags };
+}
+
+const emptyResult = (fieldType: string) =>
+  fieldType === "PAGE" || fieldType === "NUMPAGES" ? "1" : " ";
+
+function createInlineSdtFromNode(node: Node, context: InlineContext): InlineSdt {
+  const { listItems, ...attrs } = sdtAttrs(node);
+  return {
+    type: "inlineSdt",
+    properties: { ...setFields(attrs), sdtType: attrs.sdtType, ...parseListItems(listItems) },
+    content: controlContentOf(extractParagraphContent(node, context)),
+  };
+}
+
+function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
+  if (!json) return {};
+  try {
+    return { listItems: JSON.parse(json) };
+  } catch {
+    return {};
+  }
+}
+
+/** A content control holds runs and links only: of changes, fields and inner controls it keeps these. */
+export const controlContentOf = (strands: readonly Strand[]): InlineSdt["content"] =>
+  putTogether(strands.map(({ change, ...strand }) => strand)).flatMap((item) => {
+    if (item.type === "run" || item.type === "hyperlink") return item;
+    if (item.type === "simpleField" || item.type === "inlineSdt") return item.content;
+    return item.type === "complexField" ? item.fieldResult : [];
+  });
+
+function createMathFromNode(node: Node): MathEquation {
+  const { display, ommlXml, plainText } = mathAttrs(node);
+  return definedFields<MathEquation>({
+    type: "mathEquation",
+    display,
+    ommlXml,
+    plainText: plainText || undefined,
+  });
+}
+
+/** The link around a node, still empty. */
+export function linkOf(node: Node): Hyperlink | undefined {
+  const mark = markTypes.hyperlink.isInSet(node.marks);
+  if (!mark) return undefined;
+  const { href, tooltip, rId } = markAttrs<"hyperlink">(mark);
+  const target = href.startsWith("#") ? { anchor: href.slice(1) } : { href, rId: rId || undefined };
+  return definedFields<Hyperlink>({
+    type: "hyperlink",
+    ...target,
+    tooltip: tooltip || undefined,
+    children: [],
+  });
+}
+
+/** Lets a new link continue the one before it when both have the same target. */
+export function joinLinks(strands: readonly Strand[]): Strand[] {
+  let previous: Hyperlink | undefined;
+  return strands.map((strand) => {
+    const { link } = strand;
+    const continues = link?.children.length === 0 && previous && isSameTarget(link, previous);
+    if (!continues) previous = link;
+    return continues ? { ...strand, link: previous } : strand;
+  });
+}
+
+const isSameTarget = (a: Hyperlink, b: Hyperlink) =>
+  a.href === b.href && a.anchor === b.anchor && a.anchor !== "";
+
+/** The tracked change around a node, still empty. */
+export function changeOf(
+  node: Node,
+  { isMove }: Pick<Conversion, "isMove">,
+): TrackedChange | undefined {
+  const insertion = revisionOf(markTypes.insertion.isInSet(node.marks));
+  const deletion = revisionOf(markTypes.deletion.isInSet(node.marks));
+  if (deletion) {
+    const type = isMove(deletion.id) ? "moveFrom" : "deletion";
+    return { type, info: deletion, content: [], ...(insertion && { insertion }) };
+  }
+  if (!insertion) return undefined;
+  const type = isMove(insertion.id) ? "moveTo" : "insertion";
+  return { type, info: insertion, content: [] };
+}
+
+function revisionOf(mark: Mark | undefined): TrackedChangeInfo | undefined {
+  if (!mark) return undefined;
+  const { revisionId, author, date } = markAttrs<"insertion" | "deletion">(mark);
+  return { id: revisionId, author: author || "Unknown", ...(date && { date }) };
+}

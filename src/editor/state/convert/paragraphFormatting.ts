@@ -1,0 +1,158 @@
+import { anyFields, definedFields } from "../../../model/definedFields";
+import type { ParagraphFormatting } from "../../../model/formatting";
+import { formattingEquals } from "../../../model/formattingEquals";
+import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
+import { setFields } from "../../schema/base/setFields";
+import { STYLE_ATTRS } from "../../schema/paragraphs/applyStyle";
+import { isListItem, WITHOUT_INDENT } from "../../schema/paragraphs/listItems";
+import { followChanges } from "./followChanges";
+import { paragraphFormattingToAttrs } from "./paragraphToNode";
+import type { StyleResolver } from "./styleResolver";
+
+/**
+ * The formatting of a paragraph. `loaded` are the attributes that it was shown with at first: what
+ * the author changed since follows the node, and all else is as read.
+ */
+export function paragraphAttrsToFormatting(
+  attrs: ParagraphAttrs,
+  resolver?: StyleResolver,
+  loaded?: ParagraphAttrs,
+): ParagraphFormatting | undefined {
+  if (loaded === attrs) return loaded._originalFormatting ?? undefined;
+  const stored = (loaded ?? attrs)._originalFormatting ?? undefined;
+  if (!loaded && !resolver) return stored ? updateStored(stored, attrs) : formattingOf(attrs);
+
+  const styled = anyFields<ParagraphFormatting>({ styleId: attrs.styleId || undefined });
+  if (!loaded && !stored) {
+    // What a new paragraph does not say is up to its style. But behind a chapter's title it is written
+    // on the same page, also where the style of titles begins a new one.
+    return followAttrs(styled, attrsOf(styled, resolver), attrs, { pageBreakBefore: false });
+  }
+  const shown = loaded ?? attrsOf(stored, resolver);
+  const style = resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting;
+  // An item without indents of its own has those of its list, also where the style has others.
+  const off = switchedOff(isListItem(attrs) ? withoutIndents(style) : style);
+  if (!resolver || attrs.styleId === shown.styleId) return followAttrs(stored, shown, attrs, off);
+
+  // Of what an applied style gives, only that counts which is different now.
+  const given = attrsOf(styled, resolver);
+  const before = Object.fromEntries(GIVEN_BY_STYLE.map((name) => [name, given[name]]));
+  const own = Object.entries(stored ?? {}).filter(([field]) => !(field in before));
+  // To an item of another list than the style's, that list gives indents before the style does.
+  const isInOwnList = isListItem(attrs) && !formattingEquals(attrs.numPr, given.numPr);
+  const unchanged = { ...shown, ...before, ...(isInOwnList && WITHOUT_INDENT) };
+  return followAttrs(Object.fromEntries(own), unchanged, attrs, off);
+}
+
+type ShownAttrs = ReturnType<typeof paragraphFormattingToAttrs>;
+
+/** How a paragraph with this formatting is shown. */
+const attrsOf = (formatting: ParagraphFormatting | undefined, resolver?: StyleResolver) =>
+  paragraphFormattingToAttrs({ type: "paragraph", content: [], formatting }, resolver);
+
+const GIVEN_BY_STYLE = [...STYLE_ATTRS, "hangingIndent"] as const;
+
+/** `formatting` with the changes between the two sets of attributes. */
+function followAttrs(
+  formatting: ParagraphFormatting | undefined,
+  before: ShownAttrs,
+  after: ShownAttrs,
+  off?: ParagraphFormatting,
+): ParagraphFormatting | undefined {
+  const old = formattingOf(before) ?? {};
+  const { indentFirstLine, hangingIndent } = after;
+  const isNewFirstLine =
+    indentFirstLine !== null &&
+    (indentFirstLine !== before.indentFirstLine || hangingIndent !== before.hangingIndent);
+  const updated = followChanges(
+    formatting,
+    // In the file an indent and whether it hangs are one value, so that both change together.
+    isNewFirstLine ? { ...old, indentFirstLine: undefined, hangingIndent: !hangingIndent } : old,
+    formattingOf(after) ?? {},
+    off,
+  );
+  const runProperties = followChanges(
+    formatting?.runProperties,
+    before.defaultTextFormatting ?? {},
+    after.defaultTextFormatting ?? {},
+  );
+  return runProperties === formatting?.runProperties
+    ? updated
+    : anyFields<ParagraphFormatting>({ ...updated, runProperties });
+}
+
+/** How a paragraph says that it does without what its style would give it. */
+const OFF: ParagraphFormatting = {
+  alignment: "left",
+  spaceBefore: 0,
+  spaceAfter: 0,
+  lineSpacing: 240,
+  lineSpacingRule: "auto",
+  indentLeft: 0,
+  indentRight: 0,
+  indentFirstLine: 0,
+  hangingIndent: false,
+  numPr: { numId: 0 },
+  shading: { pattern: "clear", fill: { auto: true } },
+  pageBreakBefore: false,
+  keepNext: false,
+  keepLines: false,
+  contextualSpacing: false,
+  // The level of body text.
+  outlineLevel: 9,
+};
+
+const withoutIndents = ({
+  indentLeft,
+  indentFirstLine,
+  hangingIndent,
+  ...others
+}: ParagraphFormatting = {}): ParagraphFormatting => others;
+
+function switchedOff(style: ParagraphFormatting = {}): ParagraphFormatting {
+  const off = Object.entries(OFF).filter(([field]) => field in style);
+  const borders = Object.keys(style.borders ?? {}).map((side) => [side, { style: "none" }]);
+  return definedFields<ParagraphFormatting>({
+    ...Object.fromEntries(off),
+    borders: style.borders && Object.fromEntries(borders),
+    tabs: style.tabs?.map((tab) => ({ ...tab, alignment: "clear" })),
+  });
+}
+
+/** What the attributes say; undefined when they say nothing. */
+function formattingOf(attrs: Omit<ParagraphAttrs, "bookmarks">): ParagraphFormatting | undefined {
+  const { lineSpacing, indentFirstLine } = attrs;
+  return anyFields<ParagraphFormatting>(
+    setFields({
+      alignment: attrs.alignment || null,
+      spaceBefore: attrs.spaceBefore,
+      spaceAfter: attrs.spaceAfter,
+      lineSpacing,
+      lineSpacingRule: lineSpacing === null ? null : attrs.lineSpacingRule,
+      indentLeft: attrs.indentLeft,
+      indentRight: attrs.indentRight,
+      indentFirstLine,
+      hangingIndent: indentFirstLine === null ? null : attrs.hangingIndent || null,
+      numPr: attrs.numPr,
+      styleId: attrs.styleId || null,
+      borders: attrs.borders,
+      shading: attrs.shading,
+      tabs: attrs.tabs,
+      pageBreakBefore: attrs.pageBreakBefore,
+      keepNext: attrs.keepNext,
+      keepLines: attrs.keepLines,
+      contextualSpacing: attrs.contextualSpacing,
+      outlineLevel: attrs.outlineLevel,
+    }),
+  );
+}
+
+/** Without the styles nobody can tell what the author changed: these four follow the node. */
+const updateStored = (stored: ParagraphFormatting, attrs: ParagraphAttrs) =>
+  definedFields<ParagraphFormatting>({
+    ...stored,
+    alignment: attrs.alignment || undefined,
+    styleId: attrs.styleId || undefined,
+    pageBreakBefore: attrs.pageBreakBefore || undefined,
+    numPr: formattingEquals(stored.numPr, attrs.numPr) ? stored.numPr : (attrs.numPr ?? undefined),
+  });

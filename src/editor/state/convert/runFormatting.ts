@@ -1,0 +1,78 @@
+import type { Mark } from "prosemirror-model";
+import { anyFields, definedFields } from "../../../model/definedFields";
+import type { TextFormatting } from "../../../model/formatting";
+import { followChanges } from "./followChanges";
+import { marksToTextFormatting, textFormattingToMarks } from "./textMarks";
+
+/** How a run says that it lacks what its style would give it. */
+const OFF: TextFormatting = {
+  bold: false,
+  boldCs: false,
+  italic: false,
+  italicCs: false,
+  underline: { style: "none" },
+  strike: false,
+  doubleStrike: false,
+  color: { rgb: "000000" },
+  highlight: "none",
+  vertAlign: "baseline",
+  allCaps: false,
+  smallCaps: false,
+  emboss: false,
+  imprint: false,
+  shadow: false,
+  emphasisMark: "none",
+  outline: false,
+};
+
+/** What a run says itself so that it looks as its marks say; undefined when it need say nothing. */
+export const formattingOfMarks = (
+  marks: readonly Mark[],
+  inherited: TextFormatting | undefined,
+): TextFormatting | undefined =>
+  followChanges(undefined, lookOf(inherited), marksToTextFormatting(marks), switchedOff(inherited));
+
+/** Switches off whatever the inherited formatting shows. */
+function switchedOff(inherited: TextFormatting | undefined): TextFormatting {
+  const shown = lookOf(inherited);
+  return Object.fromEntries(Object.entries(OFF).filter(([field]) => field in shown));
+}
+
+/** What the marks that a formatting gives say of it. */
+const lookOf = (formatting: TextFormatting | undefined) =>
+  marksToTextFormatting(textFormattingToMarks(formatting));
+
+type RunLook = Readonly<{
+  /** The marks with which the run was shown, and those that it has now. */
+  before: readonly Mark[];
+  after: readonly Mark[];
+  /** What the run now takes over from its paragraph and character style. */
+  inherited: TextFormatting | undefined;
+  /** Whether the paragraph has got another style since. */
+  isRestyled: boolean;
+}>;
+
+/** The formatting of a run whose marks the author changed; what no mark shows stays as it is. */
+export function updateRunFormatting(
+  formatting: TextFormatting | undefined,
+  { before, after, inherited, isRestyled }: RunLook,
+): TextFormatting | undefined {
+  const look = marksToTextFormatting(after);
+  const off = switchedOff(inherited);
+  const updated = isRestyled
+    ? followChanges(withoutLook(formatting), lookOf(inherited), look, off)
+    : followChanges(formatting, marksToTextFormatting(before), look, off);
+  const { eastAsia, eastAsiaTheme } = formatting?.fontFamily ?? {};
+  if (updated === formatting || (!eastAsia && !eastAsiaTheme)) return updated;
+  // The mark knows nothing of the font for East Asian text.
+  return {
+    ...updated,
+    fontFamily: definedFields({ ...updated?.fontFamily, eastAsia, eastAsiaTheme }),
+  };
+}
+
+function withoutLook(formatting: TextFormatting | undefined): TextFormatting | undefined {
+  const { fontSize, fontSizeCs, fontFamily, spacing, position, scale, kerning, shading, ...rest } =
+    formatting ?? {};
+  return anyFields(Object.fromEntries(Object.entries(rest).filter(([field]) => !(field in OFF))));
+}

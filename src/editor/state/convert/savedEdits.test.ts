@@ -1,0 +1,273 @@
+import { EditorState, type Transaction } from "prosemirror-state";
+import { expect, test } from "vitest";
+import { p, r, read, save } from "../../../docx/save/savingFixture";
+import type { Document } from "../../../model/document";
+import { schema } from "../../schema/schema";
+import { fromProseDoc } from "./fromProseDoc";
+import { toProseDoc } from "./toProseDoc";
+
+type Edit = (tr: Transaction, at: (text: string) => number) => unknown;
+
+/** The document after an edit made on the page; `at` finds the place before a text. */
+function edit(document: Document, change: Edit): Document {
+  const { tr } = EditorState.create({ doc: toProseDoc(document) });
+  change(tr, (text) => {
+    let place = -1;
+    tr.doc.descendants((node, pos) => {
+      if (place < 0 && node.text?.includes(text)) place = pos + node.text.indexOf(text);
+    });
+    return place;
+  });
+  return fromProseDoc(tr.doc, document);
+}
+
+const french = '<w:rPr><w:lang w:val="fr-FR"/></w:rPr>';
+const boldFrench = '<w:rPr><w:b/><w:bCs/><w:lang w:val="fr-FR"/></w:rPr>';
+const group = '<w:pPr><w:keepNext/><w:divId w:val="7"/></w:pPr>';
+const permission = '<w:permStart w:id="1"/>';
+const control = (content: string, properties = "") =>
+  `<w:sdt><w:sdtPr>${properties}</w:sdtPr><w:sdtContent>${content}</w:sdtContent></w:sdt>`;
+const contents = (...blocks: string[]) => control(blocks.join(""), "<w:docPartObj/>");
+const title = '<w:showingPlcHdr/><w:dataBinding w:xpath="title"/>';
+const alternatives = '<m:AlternateContent xmlns:m="urn:m"><m:Fallback/></m:AlternateContent>';
+const mark = (name: string) => `<w:${name} w:id="1"/>`;
+const commentMark = `<w:r>${mark("commentReference")}</w:r>`;
+const styledCommentMark = commentMark.replace(
+  "<w:r>",
+  '<w:r><w:rPr><w:rStyle w:val="a5"/></w:rPr>',
+);
+const newCommentMark = commentMark.replace(
+  "<w:r>",
+  '<w:r><w:rPr><w:rStyle w:val="CommentReference"/></w:rPr>',
+);
+const link = (content: string) =>
+  `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
+const row = (cell: string) =>
+  `<w:tr w:rsidR="1"><w:trPr><w:gridBefore w:val="1"/></w:trPr><w:tc><w:tcPr><w:hMerge/></w:tcPr>${cell}</w:tc></w:tr>`;
+const table = (...rows: string[]) =>
+  `<w:tbl><w:tblPr><w:tblCaption w:val="c"/></w:tblPr><w:tblGrid/>${rows.join("")}</w:tbl>`;
+
+const type =
+  (text: string, before: string): Edit =>
+  (tr, at) =>
+    tr.insertText(text, at(before));
+const addBold =
+  (text: string): Edit =>
+  (tr, at) =>
+    tr.addMark(at(text), at(text) + text.length, schema.mark("bold"));
+const deleteParagraph =
+  (text: string): Edit =>
+  (tr, at) =>
+    tr.delete(at(text) - 1, at(text) + text.length + 1);
+/** As Enter, or Backspace, does before the text. */
+const split =
+  (text: string): Edit =>
+  (tr, at) =>
+    tr.split(at(text));
+const join =
+  (text: string): Edit =>
+  (tr, at) =>
+    tr.join(at(text) - 1);
+
+test.each<[what: string, before: string, change: Edit, after: string]>([
+  [
+    "a typed letter",
+    p(r("a", french) + permission + r("bc", french), group),
+    type("x", "c"),
+    p(r("a", french) + permission + r("bxc", french), group),
+  ],
+  [
+    "a character that shares its first half with the old one",
+    p(r("a😀")),
+    (tr) => tr.insertText("😁", 2, 4),
+    p(r("a😁")),
+  ],
+  [
+    "a letter in a smart tag",
+    p(`<w:smartTag>${r("ab", boldFrench)}</w:smartTag>${r("c", boldFrench)}${r("d")}`),
+    type("x", "b"),
+    p(`<w:smartTag>${r("axb", boldFrench)}</w:smartTag>${r("c", boldFrench)}${r("d")}`),
+  ],
+  [
+    "a character after others that are written in full, in a link",
+    p(link(`<w:r w:rsidR="1"><w:t>"&#x1F600;&amp;b</w:t></w:r>`)),
+    type(" ", "b"),
+    p(link(`<w:r w:rsidR="1"><w:t>"&#x1F600;&amp; b</w:t></w:r>`)),
+  ],
+  [
+    "a blank at the end of deleted text",
+    p(
+      `<w:del w:id="1" w:author="A" w:x="1"> <w:r><w:delText>ab</w:delText></w:r></w:del>${r("c")}`,
+    ),
+    (tr) => tr.insert(3, schema.text(" ", tr.doc.resolve(2).marks())),
+    p(
+      `<w:del w:id="1" w:author="A" w:x="1"> <w:r><w:delText xml:space="preserve">ab </w:delText></w:r></w:del>${r("c")}`,
+    ),
+  ],
+  [
+    "a word deleted across runs",
+    p(r("ab") + permission + r("c") + permission + r("de")),
+    (tr, at) => tr.delete(at("bcd"), at("bcd") + 3),
+    p(r("a") + permission + permission + r("e")),
+  ],
+  [
+    "a letter beside a comment",
+    p(mark("commentRangeStart") + r("ab") + mark("commentRangeEnd") + styledCommentMark),
+    type("x", "b"),
+    p(mark("commentRangeStart") + r("axb") + mark("commentRangeEnd") + styledCommentMark),
+  ],
+  [
+    "a bold word",
+    p(r("a", french) + r("bc", french), group),
+    addBold("c"),
+    p(r("a", french) + r("b", french) + r("c", boldFrench), group),
+  ],
+  [
+    "a centred paragraph",
+    p(r("a"), group),
+    (tr) => tr.setNodeAttribute(0, "alignment", "center"),
+    p(r("a"), group.replace("<w:div", '<w:jc w:val="center"/><w:div')),
+  ],
+  [
+    "a deleted paragraph",
+    contents(p(r("a")), p(r("b"))) + contents(p(r("c"))) + p(r("d")),
+    (tr, at) => {
+      deleteParagraph("c")(tr, at);
+      deleteParagraph("a")(tr, at);
+    },
+    contents(p(r("b"))) + p(r("d")),
+  ],
+  [
+    "a paragraph cut in two",
+    p(r("ab", french), group),
+    split("b"),
+    p(r("a", french), group) + p(r("b", french), "<w:pPr><w:keepNext/></w:pPr>"),
+  ],
+  [
+    "a paragraph cut in two between things that must not double",
+    p(r("a") + permission + r("bc") + permission + r("d")),
+    split("c"),
+    p(r("a") + permission + r("b") + permission) + p(r("c") + r("d")),
+  ],
+  [
+    "a paragraph cut in two whose comment has its mark behind it",
+    p(mark("commentRangeStart") + r("ab") + mark("commentRangeEnd")) + p(commentMark + r("c")),
+    split("b"),
+    p(mark("commentRangeStart") + r("a")) +
+      p(r("b") + mark("commentRangeEnd")) +
+      p(commentMark + r("c")),
+  ],
+  [
+    "the same with a letter typed before that mark",
+    p(mark("commentRangeStart") + r("ab") + mark("commentRangeEnd")) + p(commentMark + r("c")),
+    (tr, at) => {
+      type("x", "c")(tr, at);
+      split("b")(tr, at);
+    },
+    p(mark("commentRangeStart") + r("a")) +
+      p(r("b") + mark("commentRangeEnd")) +
+      p(commentMark + r("xc")),
+  ],
+  [
+    "a joined paragraph",
+    p(r("a"), group) + p(r("b", french)),
+    join("b"),
+    p(r("a") + r("b", french), group),
+  ],
+  [
+    "a joined paragraph with something unreadable",
+    p(r("a")) + p(r("b") + alternatives + r("c", boldFrench)),
+    join("b"),
+    p(r("a") + r("b") + alternatives + r("c", boldFrench)),
+  ],
+  [
+    "a joined paragraph with a comment at its end",
+    p(r("a")) + p(mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
+    join("b"),
+    p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + newCommentMark),
+  ],
+  [
+    "a paragraph written behind the contents",
+    contents(p(r("ab"))) + p(r("c")),
+    split("b"),
+    contents(p(r("a"))) + p(r("b")) + p(r("c")),
+  ],
+  [
+    "a letter in a table",
+    table(row(p(r("a"))), row(p(r("b", french)))),
+    type("x", "b"),
+    table(row(p(r("a"))), row(p(r("xb", french)))),
+  ],
+  [
+    "a letter in a title that the package has elsewhere too",
+    control(p(r("ab") + control(r("c"), title)), title) + p(control(r("d"), title)),
+    type("x", "b"),
+    control(p(r("axb") + control(r("c"), title))) + p(control(r("d"), title)),
+  ],
+  [
+    "a paragraph moved into another cell",
+    table(row(p(r("a"))), row(p(r("b", french)))),
+    (tr) => {
+      const moved = tr.doc.nodeAt(10)!;
+      tr.replaceWith(10, 13, schema.node("paragraph")).insert(6, moved);
+    },
+    table(row(p(r("a")) + p(r("b", french))), row("<w:p></w:p>")),
+  ],
+  [
+    "a paragraph moved out of a table",
+    table(row(p(r("a")) + p(r("b", french))), row(p(r("c")))),
+    (tr) => {
+      const moved = tr.doc.nodeAt(6)!;
+      tr.delete(6, 9).insert(tr.doc.content.size, moved);
+    },
+    table(row(p(r("a"))), row(p(r("c")))) + p(r("b", french)),
+  ],
+  [
+    "a paragraph moved up",
+    p(r("a")) + mark("bookmarkStart") + p(r("b")) + mark("bookmarkEnd") + p(r("c")),
+    (tr) => {
+      const last = tr.doc.child(2);
+      tr.delete(6, 9).insert(0, last);
+    },
+    p(r("c")) + p(r("a")) + mark("bookmarkStart") + p(r("b")) + mark("bookmarkEnd"),
+  ],
+  [
+    "a deleted comment on two paragraphs",
+    mark("commentRangeStart") + p(r("a")) + p(r("b") + commentMark) + mark("commentRangeEnd"),
+    (tr) => tr.removeMark(0, 6, schema.marks.comment),
+    p(r("a")) + p(r("b")),
+  ],
+  [
+    "a deleted comment",
+    p(mark("commentRangeStart") + r("a") + mark("commentRangeEnd") + commentMark),
+    (tr) => tr.removeMark(0, 3, schema.marks.comment),
+    p(r("a")),
+  ],
+  [
+    "a deleted comment with its mark between runs that are read as one",
+    p(
+      `${mark("commentRangeStart")}${r("a")}${mark("commentRangeEnd")}${r("b")}${commentMark}${r("c")}`,
+    ),
+    (tr) => tr.removeMark(0, 5, schema.marks.comment),
+    p(r("a") + r("b") + r("c")),
+  ],
+  [
+    "a deleted comment with text in the run of its mark",
+    p(
+      `${mark("commentRangeStart")}${r("a")}${mark("commentRangeEnd")}${r("b", mark("commentReference"))}`,
+    ),
+    (tr) => tr.removeMark(0, 4, schema.marks.comment),
+    p(r("a") + r("b")),
+  ],
+  [
+    "a deleted comment in a smart tag",
+    p(
+      `<w:smartTag>${mark("commentRangeStart")}${r("a", french)}${mark("commentRangeEnd")}</w:smartTag>${commentMark}`,
+    ),
+    (tr) => tr.removeMark(0, 3, schema.marks.comment),
+    p(`<w:smartTag>${r("a", french)}</w:smartTag>`),
+  ],
+])("%s changes nothing else", async (_what, before, change, after) => {
+  const { body } = await save(edit(await read(before), change));
+  expect(body).toBe(after);
+});

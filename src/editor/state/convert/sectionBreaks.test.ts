@@ -1,0 +1,60 @@
+import { Transform } from "prosemirror-transform";
+import { expect, test } from "vitest";
+import type { Document } from "../../../model/document";
+import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { fromProseDoc } from "./fromProseDoc";
+import { documentOf, para, showSet } from "./testModel";
+import { toProseDoc } from "./toProseDoc";
+
+/** Three sections, the last of which goes on on the same page. */
+const { package: parts } = documentOf([
+  { ...para("a"), sectionProperties: { pageWidth: 1, sectionStart: "oddPage" } },
+  { ...para("b"), sectionProperties: { pageWidth: 2 } },
+  para("c"),
+]);
+const finalSectionProperties = { pageWidth: 3, sectionStart: "continuous" } as const;
+const book: Document = {
+  package: { ...parts, document: { ...parts.document, finalSectionProperties } },
+  originalBuffer: new ArrayBuffer(0),
+};
+
+const showSections = ({ package: { document } }: Document) =>
+  [...document.content, { sectionProperties: document.finalSectionProperties }]
+    .map((block) => ("sectionProperties" in block ? showSet(block.sectionProperties) : "-"))
+    .join(" ");
+
+test("a break is shown as the section behind it begins", () => {
+  const types = toProseDoc(book).children.map((node) => paragraphAttrs(node).sectionBreakType);
+  expect(types).toEqual(["nextPage", "continuous", null]);
+});
+
+test.each<[string, number, Partial<ParagraphAttrs>, string]>([
+  [
+    "left alone",
+    0,
+    {},
+    "{pageWidth:1,sectionStart:oddPage} {pageWidth:2} - {pageWidth:3,sectionStart:continuous}",
+  ],
+  [
+    "made",
+    2,
+    { sectionBreakType: "nextPage" },
+    "{pageWidth:1,sectionStart:oddPage} {pageWidth:2} {pageWidth:3,sectionStart:continuous} {pageWidth:3,sectionStart:nextPage}",
+  ],
+  [
+    "changed",
+    0,
+    { sectionBreakType: "continuous" },
+    "{pageWidth:1,sectionStart:oddPage} {pageWidth:2,sectionStart:continuous} - {pageWidth:3,sectionStart:continuous}",
+  ],
+  [
+    "removed",
+    0,
+    { sectionBreakType: null, sectionProperties: null },
+    "- {pageWidth:2} - {pageWidth:3,sectionStart:continuous}",
+  ],
+])("a section break that is %s", (_what, index, attrs, expected) => {
+  const tr = new Transform(toProseDoc(book));
+  tr.setNodeMarkup(index * 3, null, { ...tr.doc.child(index).attrs, ...attrs });
+  expect(showSections(fromProseDoc(tr.doc, book))).toBe(expected);
+});

@@ -1,0 +1,74 @@
+import type { Node } from "prosemirror-model";
+import type { BlockContent, Document, DocumentBody } from "../../../model/document";
+import type { SectionProperties } from "../../../model/section";
+import { updateRecord } from "../../../model/updateRecord";
+import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
+
+export type BreakType = NonNullable<ParagraphAttrs["sectionBreakType"]>;
+
+/** How the break behind each paragraph that ends a section acts. */
+export type BreakTypes = ReadonlyMap<BlockContent, BreakType>;
+
+/**
+ * In a file the kind of a section says how that section itself starts, so the break behind a
+ * paragraph is told by the section that follows.
+ */
+export function breakTypesOf({ originalBuffer, package: { document } }: Document): BreakTypes {
+  const types = new Map<BlockContent, BreakType>();
+  if (!originalBuffer) return types;
+  let following = document.finalSectionProperties;
+  for (let index = document.content.length - 1; index >= 0; index--) {
+    const block = document.content[index];
+    if (block?.type !== "paragraph" || !block.sectionProperties) continue;
+    types.set(block, startOf(following));
+    following = block.sectionProperties;
+  }
+  return types;
+}
+
+/** A section that does not say how it starts begins a page; so, on the pages here, does a column. */
+function startOf(section: SectionProperties | undefined): BreakType {
+  const start = section?.sectionStart;
+  return start === undefined || start === "nextColumn" ? "nextPage" : start;
+}
+
+/** The set-up of the section that ends with a paragraph, as far as the paragraph itself tells it. */
+export const sectionOf = ({
+  sectionBreakType,
+  sectionProperties,
+}: ParagraphAttrs): SectionProperties | undefined =>
+  sectionProperties ?? (sectionBreakType ? { sectionStart: sectionBreakType } : undefined);
+
+/**
+ * Writes how each break acts into the section behind it. A break made in the editor gives the text
+ * before it the set-up of the section that it divides.
+ */
+export function settleSections(doc: Node, body: DocumentBody): DocumentBody {
+  const breaks = doc.children.filter(({ attrs }) => attrs.sectionBreakType).map(paragraphAttrs);
+  const ends = body.content.filter(
+    (block) => block.type === "paragraph" && block.sectionProperties,
+  );
+  if (breaks.length === 0 || breaks.length !== ends.length) return body;
+
+  // An empty record would leave no trace in the file, and with it the break would go.
+  const sections = [body.finalSectionProperties ?? { sectionStart: "nextPage" }];
+  for (const { sectionProperties } of breaks.toReversed()) {
+    sections.unshift(sectionProperties ?? sections[0] ?? {});
+  }
+  const settled = sections.map((section, index) => {
+    const type = breaks[index - 1]?.sectionBreakType;
+    return !type || startOf(section) === type ? section : { ...section, sectionStart: type };
+  });
+  const endings = new Map(ends.map((block, index) => [block, settled[index]]));
+  return {
+    ...body,
+    content: body.content.map((block) => {
+      const sectionProperties = endings.get(block);
+      return block.type === "paragraph" && sectionProperties
+        ? updateRecord(block, { sectionProperties })
+        : block;
+    }),
+    finalSectionProperties:
+      settled.at(-1) === sections.at(-1) ? body.finalSectionProperties : settled.at(-1),
+  };
+}

@@ -1,0 +1,106 @@
+import type {
+  Hyperlink,
+  ParagraphContent,
+  Run,
+  RunContent,
+  TrackedChange,
+} from "../../../model/paragraph";
+import { updateRecord } from "../../../model/updateRecord";
+
+type Place = Readonly<{ link?: Hyperlink; change?: TrackedChange }>;
+
+/**
+ * One smallest thing of a paragraph's content, with the run, link and tracked change in which it
+ * stands. Taken apart into strands, content can be edited in the middle and put together again.
+ */
+export type Strand = Place &
+  Readonly<{
+    /** Text that the author wrote or cut, which may join the text beside it. */
+    isNew?: true;
+    /** The comment on it, when the content has no range for that comment yet. */
+    commentId?: number;
+  }> &
+  (
+    | Readonly<{ run: Run; part: RunContent }>
+    | Readonly<{ run?: undefined; item: ParagraphContent }>
+  );
+
+export const takeApart = (items: readonly ParagraphContent[], place: Place = {}): Strand[] =>
+  items.flatMap((item) => {
+    const strands = strandsIn(item, place);
+    // An empty run or link is a thing of its own.
+    return strands.length > 0 ? strands : { ...place, item };
+  });
+
+function strandsIn(item: ParagraphContent, place: Place): Strand[] {
+  switch (item.type) {
+    case "run":
+      return item.content.map((part) => ({ ...place, run: item, part }));
+    case "hyperlink":
+      return takeApart(item.children, { ...place, link: item });
+    case "insertion":
+    case "deletion":
+    case "moveFrom":
+    case "moveTo":
+      return takeApart(item.content, { ...place, change: item });
+    default:
+      return [];
+  }
+}
+
+/**
+ * The content that the strands make up. Neighbours from the same run, link or change stand in it
+ * together, and one that is complete again is the very record that it was.
+ */
+export const putTogether = (strands: readonly Strand[]): ParagraphContent[] =>
+  groupBy(strands, ({ change }) => change).flatMap(([change, group]) => {
+    const items = putLinksTogether(group);
+    if (!change) return items;
+    const content = items.filter((item) => item.type === "run" || item.type === "hyperlink");
+    return updateRecord(change, { content });
+  });
+
+const putLinksTogether = (strands: readonly Strand[]): ParagraphContent[] =>
+  groupBy(strands, ({ link }) => link).flatMap(([link, group]) => {
+    const items = putRunsTogether(group);
+    if (!link) return items;
+    return updateRecord(link, { children: items.filter(isLinkChild) });
+  });
+
+const isLinkChild = (item: ParagraphContent): item is Hyperlink["children"][number] =>
+  item.type === "run" || item.type === "bookmarkStart" || item.type === "bookmarkEnd";
+
+const putRunsTogether = (strands: readonly Strand[]): ParagraphContent[] =>
+  groupBy(strands, ({ run }) => run).flatMap(([run, group]) => {
+    if (!run) return group.flatMap((strand) => (strand.run ? [] : strand.item));
+    return updateRecord(run, { content: joinText(group) });
+  });
+
+function joinText(strands: readonly Strand[]): RunContent[] {
+  const parts: RunContent[] = [];
+  let last: Strand | undefined;
+  for (const strand of strands) {
+    if (!strand.run) continue;
+    const previous = parts.at(-1);
+    const { part } = strand;
+    if (previous?.type === "text" && part.type === "text" && (strand.isNew || last?.isNew)) {
+      parts[parts.length - 1] = { ...previous, text: previous.text + part.text };
+    } else parts.push(part);
+    last = strand;
+  }
+  return parts;
+}
+
+/** Neighbours with the same key. */
+export function groupBy<Item, Key>(
+  items: readonly Item[],
+  keyOf: (item: Item) => Key,
+): [Key, Item[]][] {
+  const groups: [Key, Item[]][] = [];
+  for (const item of items) {
+    const last = groups.at(-1);
+    if (last && last[0] === keyOf(item)) last[1].push(item);
+    else groups.push([keyOf(item), [item]]);
+  }
+  return groups;
+}

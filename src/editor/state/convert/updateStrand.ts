@@ -1,0 +1,74 @@
+import { Mark, type MarkType, type Node } from "prosemirror-model";
+import type { TextFormatting } from "../../../model/formatting";
+import { formattingEquals } from "../../../model/formattingEquals";
+import type { ParagraphContent, Run } from "../../../model/paragraph";
+import { updateRecord } from "../../../model/updateRecord";
+import { schema } from "../../schema/schema";
+import type { Conversion } from "./conversion";
+import { followChanges } from "./followChanges";
+import { changeOf, type InlineContext, linkOf } from "./nodesToInline";
+import { createImage } from "./nodeToDrawing";
+import { updateRunFormatting } from "./runFormatting";
+import type { Strand } from "./strands";
+import { mergeTextFormatting } from "./styleResolver";
+
+export type ParagraphContext = InlineContext & Pick<Conversion, "resolver">;
+
+/** The node that showed a strand at first, and what the paragraph gave its runs then. */
+export type ShownAs = Readonly<{ node: Node; inherited: TextFormatting | undefined }>;
+
+/** The strand with what the author changed on its node since. */
+export function updateStrand(
+  strand: Strand,
+  before: ShownAs,
+  after: Node,
+  context: ParagraphContext,
+): Strand {
+  const isRestyled = !formattingEquals(before.inherited, context.inherited);
+  const isShownAlike = after.isText
+    ? Mark.sameSet(before.node.marks, after.marks)
+    : before.node === after;
+  if (isShownAlike && !isRestyled) return strand;
+
+  const updateRun = (run: Run): Run => {
+    const style = context.resolver?.getRunStyleOwnProperties(run.formatting?.styleId);
+    const formatting = updateRunFormatting(run.formatting, {
+      before: before.node.marks,
+      after: after.marks,
+      inherited: mergeTextFormatting(context.inherited, style),
+      isRestyled,
+    });
+    return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
+  };
+  // Only runs can stand in links and changes.
+  if (!strand.run) return { ...strand, item: updateField(strand.item, updateRun) };
+
+  const { hyperlink, insertion, deletion } = schema.marks;
+  const isSame = (type: MarkType) => {
+    const [old, present] = [type.isInSet(before.node.marks), type.isInSet(after.marks)];
+    return old && present ? old.eq(present) : old === present;
+  };
+  const place = {
+    link: isSame(hyperlink) ? strand.link : linkOf(after),
+    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context),
+  };
+  if (after.isText) return { ...strand, ...place, run: updateRun(strand.run) };
+  if (strand.part.type !== "drawing") return { ...strand, ...place };
+  const { image } = strand.part;
+  const changed = followChanges(image, createImage(before.node), createImage(after)) ?? image;
+  return { ...strand, ...place, part: updateRecord(strand.part, { image: changed }) };
+}
+
+/** The marks of a field's node are those of its result, which gets a run if it has none. */
+function updateField(item: ParagraphContent, updateRun: (run: Run) => Run): ParagraphContent {
+  const updateAll = (runs: readonly Run[]) => {
+    if (runs.length > 0) {
+      return runs.map((run) => updateRecord(run, { formatting: updateRun(run).formatting }));
+    }
+    const run = updateRun({ type: "run", content: [] });
+    return run.formatting ? [run] : runs;
+  };
+  if (item.type === "simpleField") return updateRecord(item, { content: updateAll(item.content) });
+  if (item.type !== "complexField") return item;
+  return updateRecord(item, { fieldResult: updateAll(item.fieldResult) });
+}

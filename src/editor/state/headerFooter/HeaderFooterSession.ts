@@ -1,0 +1,90 @@
+import { redo, undo } from "prosemirror-history";
+import { type Command, EditorState, type Transaction } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
+import type { BlockContent, HeaderFooter } from "../../../model/document";
+import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import { editingProps } from "../../schema/editingProps";
+import { ExtensionManager } from "../../schema/extensionManager";
+import { createStarterKit } from "../../schema/starterKit";
+import { proseDocToBlocks } from "../convert/fromProseDoc";
+import { headerFooterToProseDoc } from "../convert/toProseDoc";
+import { extractSelectionState, type SelectionState } from "../selectionState";
+
+export interface HeaderFooterSessionProps {
+  styles?: StyleDefinitions;
+  /** Takes the edited text. Closing the editor is up to the owner. */
+  onSave: (blocks: readonly BlockContent[]) => void;
+  onClose: () => void;
+  onSelectionChange?: (selection: SelectionState) => void;
+}
+
+/** What the owner of a header or footer editor can ask of it. */
+export interface InlineHeaderFooterEditorHandle {
+  getView: () => EditorView | null;
+  focus: () => void;
+  undo: () => boolean;
+  redo: () => boolean;
+}
+
+/** The editing view of a header or footer. */
+export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
+  private view: EditorView | null = null;
+  private isDirty = false;
+
+  /** `props` may be replaced at any time: the newest callbacks are called. */
+  constructor(public props: HeaderFooterSessionProps) {}
+
+  /** Returns the function that ends the view; what was not saved is lost then. */
+  edit(host: HTMLElement, { content }: HeaderFooter): () => void {
+    const manager = new ExtensionManager(createStarterKit());
+    manager.buildSchema();
+    manager.initializeRuntime();
+    const view = new EditorView(host, {
+      ...editingProps,
+      state: EditorState.create({
+        doc: headerFooterToProseDoc(content, { styles: this.props.styles }),
+        plugins: [...manager.getPlugins()],
+      }),
+      dispatchTransaction: (transaction) => this.apply(transaction),
+    });
+    this.view = view;
+    this.isDirty = false;
+    const frame = requestAnimationFrame(() => {
+      view.focus();
+      this.reportSelection();
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      view.destroy();
+      this.view = null;
+    };
+  }
+
+  private apply(transaction: Transaction): void {
+    if (!this.view) return;
+    this.view.updateState(this.view.state.apply(transaction));
+    this.isDirty ||= transaction.docChanged;
+    if (transaction.docChanged || transaction.selectionSet) this.reportSelection();
+  }
+
+  private reportSelection(): void {
+    if (this.view) this.props.onSelectionChange?.(extractSelectionState(this.view.state));
+  }
+
+  saveAndClose = () => {
+    if (this.view && this.isDirty) this.props.onSave(proseDocToBlocks(this.view.state.doc));
+    else this.props.onClose();
+  };
+
+  execute(command: Command): boolean {
+    return this.view !== null && command(this.view.state, this.view.dispatch, this.view);
+  }
+
+  getView = () => this.view;
+
+  focus = () => this.view?.focus();
+
+  undo = () => this.execute(undo);
+
+  redo = () => this.execute(redo);
+}

@@ -1,0 +1,91 @@
+import { createRef } from "react";
+import { createRoot } from "react-dom/client";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { BlockContent, HeaderFooter } from "../../../model/document";
+import type { InlineHeaderFooterEditorHandle } from "./HeaderFooterSession";
+import { InlineHeaderFooterEditor } from "./InlineHeaderFooterEditor";
+
+const bold = (text: string): HeaderFooter["content"][number] => ({
+  type: "paragraph",
+  content: [{ type: "run", formatting: { bold: true }, content: [{ type: "text", text }] }],
+});
+
+/** Opens the editor over the header of a page that scrolls beneath it. */
+async function open() {
+  const parent = document.body.appendChild(document.createElement("div"));
+  parent.style.position = "relative";
+  parent.innerHTML = `<div style="height: 300px; overflow: auto">
+    <header style="margin: 50px 20px">Title</header><div style="height: 999px"></div>
+  </div>`;
+  const root = createRoot(parent.appendChild(document.createElement("div")));
+  onTestFinished(() => {
+    root.unmount();
+    parent.remove();
+  });
+  const editor = createRef<InlineHeaderFooterEditorHandle>();
+  const heard = {
+    onSave: vi.fn<(blocks: readonly BlockContent[]) => void>(),
+    onClose: vi.fn<() => void>(),
+  };
+  root.render(
+    <InlineHeaderFooterEditor
+      ref={editor}
+      headerFooter={{ type: "header", hdrFtrType: "default", content: [bold("Title")] }}
+      position="header"
+      targetElement={parent.querySelector("header")!}
+      parentElement={parent}
+      {...heard}
+    />,
+  );
+  await vi.waitFor(() => expect(editor.current?.getView()?.hasFocus()).toBe(true));
+  const view = editor.current!.getView()!;
+  return { ...heard, parent, view, text: () => view.state.doc.toString() };
+}
+
+test("Escape closes an untouched header and saves a changed one", async () => {
+  const { onSave, onClose } = await open();
+  await userEvent.keyboard("{Escape}");
+  expect([onSave, onClose].map((call) => call.mock.calls.length)).toEqual([0, 1]);
+  await userEvent.keyboard("My {Escape}");
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(onSave).toHaveBeenCalledExactlyOnceWith([bold("My Title")]);
+});
+
+test("a header follows the page that scrolls, with its text and its own undo", async () => {
+  const { parent, text } = await open();
+  await userEvent.keyboard("My ");
+  const target = parent.querySelector("header")!;
+  parent.firstElementChild!.scrollTop = 20;
+  await vi.waitFor(() => {
+    const { left, top, width } = target.getBoundingClientRect();
+    const box = parent.querySelector(".hf-inline-editor")!.getBoundingClientRect();
+    expect([box.left, box.top, box.width]).toEqual([left, top, width]);
+  });
+  expect(text()).toBe('doc(paragraph(bold("My Title")))');
+
+  const keysOfPage: string[] = [];
+  const listenToPage = ({ key }: KeyboardEvent) => keysOfPage.push(key);
+  document.addEventListener("keydown", listenToPage);
+  onTestFinished(() => document.removeEventListener("keydown", listenToPage));
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(text()).toBe('doc(paragraph(bold("Title")))');
+  expect(keysOfPage).toEqual(["Control"]);
+});
+
+test.each([
+  ["Insert current page number", "PAGE"],
+  ["Insert total page count", "NUMPAGES"],
+])("%s goes before the selected word and looks like it", async (entry, fieldType) => {
+  const { view, text } = await open();
+  await userEvent.keyboard("{Control>}a{/Control}");
+  await page.getByRole("button", { name: "Options" }).click();
+  await page.getByRole("menuitem", { name: entry }).click();
+  expect(text()).toBe('doc(paragraph(bold(field), bold("Title")))');
+  expect(view.state.doc.nodeAt(1)?.attrs).toMatchObject({
+    fieldType,
+    instruction: ` ${fieldType} \\* MERGEFORMAT `,
+  });
+  expect(page.getByRole("menu").query()).toBeNull();
+  expect(view.hasFocus()).toBe(true);
+});

@@ -1,0 +1,80 @@
+import "./InlineHeaderFooterEditor.css";
+import { type Ref, useCallback, useEffect, useImperativeHandle, useState } from "react";
+import type { HeaderFooter } from "../../../model/document";
+import { OptionsMenu } from "../../../ui/OptionsMenu";
+import {
+  HeaderFooterSession,
+  type HeaderFooterSessionProps,
+  type InlineHeaderFooterEditorHandle,
+} from "./HeaderFooterSession";
+import { insertPageField } from "./insertPageField";
+import { useOverlayPosition } from "./useOverlayPosition";
+
+interface InlineHeaderFooterEditorProps extends HeaderFooterSessionProps {
+  ref?: Ref<InlineHeaderFooterEditorHandle>;
+  headerFooter: HeaderFooter;
+  position: "header" | "footer";
+  /** The painted header or footer that the editor covers. */
+  targetElement: HTMLElement;
+  /** The positioned element in which the editor stands. */
+  parentElement: HTMLElement;
+  onRemove?: () => void;
+}
+
+/** Edits a header or footer in its place on the page. */
+export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEditorProps) {
+  const { headerFooter, position, targetElement, parentElement, onRemove } = props;
+  const [session] = useState(() => new HeaderFooterSession(props));
+  session.props = props;
+  useImperativeHandle(ref, () => session, [session]);
+  useEffect(() => onEscape(session.saveAndClose), [session]);
+  // The text stays while the editor moves; only another record begins anew.
+  const editIn = useCallback(
+    (host: HTMLElement | null) => (host ? session.edit(host, headerFooter) : undefined),
+    [session, headerFooter],
+  );
+
+  const place = useOverlayPosition(targetElement, parentElement);
+  if (!place) return null;
+  const label = position === "header" ? "Header" : "Footer";
+  const bar = (
+    <div className="hf-separator-bar">
+      {label}
+      <OptionsMenu
+        label={label}
+        onInsertField={(fieldType) => {
+          session.execute(insertPageField(fieldType));
+          session.focus();
+        }}
+        onRemove={onRemove}
+        onClose={session.saveAndClose}
+      />
+    </div>
+  );
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps events from the page below.
+    <div
+      className="hf-inline-editor"
+      style={place}
+      onMouseDown={(event) => event.stopPropagation()}
+      // Else the undo of a word would also step back through the versions of the whole document.
+      onKeyDown={(event) => event.defaultPrevented && event.stopPropagation()}
+    >
+      {position === "footer" && bar}
+      <div key={position} ref={editIn} className="hf-editor-pm" />
+      {position === "header" && bar}
+    </div>
+  );
+}
+
+/** Takes the key before anything else on the page does. */
+function onEscape(handle: () => void): () => void {
+  const handleKey = (event: KeyboardEvent) => {
+    if (event.key !== "Escape") return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    handle();
+  };
+  window.addEventListener("keydown", handleKey, true);
+  return () => window.removeEventListener("keydown", handleKey, true);
+}

@@ -1,0 +1,173 @@
+import type { Node } from "prosemirror-model";
+import { type ParagraphAttrs, paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
+import { type ResolvedStyle, resolverOf } from "../../editor/state/convert/styleResolver";
+import type { ParagraphFormatting, TabStop } from "../../model/formatting";
+import type { StyleDefinitions } from "../../model/styleDefinitions";
+import { halfPointsToPoints, twipsToPixels } from "../../model/units";
+import { nextBlockId } from "./blockIds";
+import type {
+  FlowListItem,
+  FlowParagraphAttrs,
+  FlowTabStop,
+  ParagraphBlock,
+  ParagraphSpacing,
+} from "./flowBlock";
+import { convertParagraphBorders } from "./flowBorders";
+import type { FlowOptions } from "./flowOptions";
+import { paragraphToRuns } from "./flowRuns";
+import { withTableSpacing } from "./tableStyleSpacing";
+
+/** How far a list paragraph without indents of its own goes in with each level, in twips. */
+const LIST_INDENT = 720;
+const LIST_HANGING_INDENT = 360;
+/** Twips around a paragraph that leaves its spaces to the program; list items have none. */
+const AUTOMATIC_SPACE = 280;
+/** Line spacing is stored in 240ths of a line. */
+const PARTS_OF_A_LINE = 240;
+
+export function convertParagraph(
+  node: Node,
+  startPos: number,
+  options: FlowOptions,
+): ParagraphBlock {
+  const pmAttrs = withTableSpacing(paragraphAttrs(node), options);
+  const attrs = convertParagraphAttrs(pmAttrs, options.styles);
+  const runs = paragraphToRuns(node, startPos, options);
+  const { fontSize } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};
+  for (const run of runs) {
+    const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
+    if (isText && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
+    if (run.kind === "text" && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
+  }
+  return {
+    kind: "paragraph",
+    id: nextBlockId(),
+    runs,
+    attrs,
+    pmStart: startPos,
+    pmEnd: startPos + node.nodeSize,
+  };
+}
+
+export function convertParagraphAttrs(
+  pmAttrs: ParagraphAttrs,
+  styles?: StyleDefinitions,
+): FlowParagraphAttrs {
+  const attrs: FlowParagraphAttrs = {};
+  const { paragraphFormatting, runFormatting } = resolveStyle(pmAttrs, styles);
+  const formatting = { ...paragraphFormatting, ...pmAttrs._originalFormatting };
+  const alignment = ALIGNMENTS.get(pmAttrs.alignment ?? "");
+  if (alignment) attrs.alignment = alignment;
+  const spacing = convertSpacing(pmAttrs, formatting);
+  if (spacing) attrs.spacing = spacing;
+  const indent = convertIndent(pmAttrs);
+  if (indent) attrs.indent = indent;
+
+  if (pmAttrs.styleId) attrs.styleId = pmAttrs.styleId;
+  if (pmAttrs.pageBreakBefore) attrs.pageBreakBefore = true;
+  if (pmAttrs.keepNext) attrs.keepNext = true;
+  if (pmAttrs.keepLines) attrs.keepLines = true;
+  if (formatting.widowControl === false) attrs.widowControl = false;
+  if (pmAttrs.contextualSpacing) attrs.contextualSpacing = true;
+  if (pmAttrs.listMarker) attrs.listMarker = pmAttrs.listMarker;
+  const listItem = convertListItem(pmAttrs);
+  if (listItem) attrs.listItem = listItem;
+  if (pmAttrs.tabs?.length) attrs.tabs = pmAttrs.tabs.map(convertTabStop);
+
+  const borders = pmAttrs.borders && convertParagraphBorders(pmAttrs.borders);
+  if (borders) attrs.borders = borders;
+  if (pmAttrs.shading?.fill?.rgb) attrs.shading = `#${pmAttrs.shading.fill.rgb}`;
+
+  const { fontSize, fontFamily } = pmAttrs.defaultTextFormatting ?? runFormatting ?? {};
+  if (fontSize) attrs.defaultFontSize = halfPointsToPoints(fontSize);
+  const defaultFontFamily = fontFamily?.ascii ?? fontFamily?.hAnsi;
+  if (defaultFontFamily) attrs.defaultFontFamily = defaultFontFamily;
+  return attrs;
+}
+
+const resolveStyle = ({ styleId }: ParagraphAttrs, styles?: StyleDefinitions): ResolvedStyle =>
+  styles ? resolverOf(styles).resolveParagraphStyle(styleId) : {};
+
+const ALIGNMENTS = new Map<string, FlowParagraphAttrs["alignment"]>([
+  ["left", "left"],
+  ["start", "left"],
+  ["center", "center"],
+  ["right", "right"],
+  ["end", "right"],
+  ["both", "justify"],
+  ["distribute", "justify"],
+]);
+
+function convertSpacing(
+  pmAttrs: ParagraphAttrs,
+  { beforeAutospacing, afterAutospacing }: ParagraphFormatting,
+): ParagraphSpacing | undefined {
+  const { lineSpacing, lineSpacingRule } = pmAttrs;
+  const automatic = pmAttrs.numPr?.numId ? 0 : AUTOMATIC_SPACE;
+  const spaceBefore = beforeAutospacing ? automatic : pmAttrs.spaceBefore;
+  const spaceAfter = afterAutospacing ? automatic : pmAttrs.spaceAfter;
+  if (spaceBefore === null && spaceAfter === null && lineSpacing === null) return undefined;
+  const spacing: ParagraphSpacing = {};
+  if (spaceBefore !== null) spacing.before = twipsToPixels(spaceBefore);
+  if (spaceAfter !== null) spacing.after = twipsToPixels(spaceAfter);
+  if (lineSpacing === null) return spacing;
+  if (lineSpacingRule === "exact" || lineSpacingRule === "atLeast") {
+    const line = twipsToPixels(lineSpacing);
+    return { ...spacing, line, lineUnit: "px", lineRule: lineSpacingRule };
+  }
+  return {
+    ...spacing,
+    line: lineSpacing / PARTS_OF_A_LINE,
+    lineUnit: "multiplier",
+    lineRule: "auto",
+  };
+}
+
+function convertIndent(pmAttrs: ParagraphAttrs): FlowParagraphAttrs["indent"] {
+  let { indentLeft, indentFirstLine, hangingIndent } = pmAttrs;
+  const { indentRight, numPr } = pmAttrs;
+  if (numPr?.numId && indentLeft === null) {
+    indentLeft = ((numPr.ilvl ?? 0) + 1) * LIST_INDENT;
+    if (indentFirstLine === null) {
+      indentFirstLine = LIST_HANGING_INDENT;
+      hangingIndent = true;
+    }
+  }
+  if (indentLeft === null && indentRight === null && indentFirstLine === null) return undefined;
+  const indent: FlowParagraphAttrs["indent"] = {};
+  if (indentLeft !== null) indent.left = twipsToPixels(indentLeft);
+  if (indentRight !== null) indent.right = twipsToPixels(indentRight);
+  if (indentFirstLine !== null) {
+    if (hangingIndent) indent.hanging = Math.abs(twipsToPixels(indentFirstLine));
+    else indent.firstLine = twipsToPixels(indentFirstLine);
+  }
+  return indent;
+}
+
+function convertListItem({ numPr, listIsBullet, listMarker }: ParagraphAttrs) {
+  if (!numPr?.numId) return undefined;
+  const item: FlowListItem = { numId: numPr.numId, level: numPr.ilvl ?? 0 };
+  if (listIsBullet !== null) item.isBullet = listIsBullet;
+  if (listMarker) item.storedMarker = listMarker;
+  return item;
+}
+
+function convertTabStop({ alignment, position, leader }: TabStop): FlowTabStop {
+  const stop: FlowTabStop = { val: mapTabAlignment(alignment), pos: position };
+  const knownLeader = TAB_LEADERS.find((known) => known === leader);
+  if (knownLeader) stop.leader = knownLeader;
+  return stop;
+}
+
+const TAB_LEADERS = ["none", "dot", "hyphen", "underscore", "heavy", "middleDot"] as const;
+
+const TAB_ALIGNMENTS = new Map<string, FlowTabStop["val"]>([
+  ["right", "end"],
+  ["end", "end"],
+  ["center", "center"],
+  ["decimal", "decimal"],
+  ["bar", "bar"],
+  ["clear", "clear"],
+]);
+
+export const mapTabAlignment = (alignment: string) => TAB_ALIGNMENTS.get(alignment) ?? "start";

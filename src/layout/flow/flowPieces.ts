@@ -1,0 +1,31 @@
+import type { FlowBlock } from "./flowBlock";
+
+/** What has a place in the editing document. */
+interface FlowPiece {
+  pmStart?: number;
+  pmEnd?: number;
+}
+
+/** Visits a block, its runs, and all that its cells hold. */
+export function forEachPiece(block: FlowBlock, visit: (piece: FlowPiece) => void): void {
+  visit(block);
+  if (block.kind === "paragraph") {
+    for (const run of block.runs) visit(run);
+  } else if (block.kind === "table") {
+    for (const row of block.rows) {
+      for (const cell of row.cells) {
+        for (const inner of cell.blocks) forEachPiece(inner, visit);
+      }
+    }
+  }
+}
+
+/** Lets the blocks follow the editing document. */
+export function moveBlocks(blocks: readonly FlowBlock[], distance: number): void {
+  for (const block of blocks) {
+    forEachPiece(block, (piece) => {
+      piece.pmStart = (piece.pmStart ?? 0) + distance;
+      piece.pmEnd = (piece.pmEnd ?? 0) + distance;
+    });
+  }
+}

@@ -1,0 +1,151 @@
+import type { Mark, Node } from "prosemirror-model";
+import { type MarkAttrs, markAttrs } from "../../editor/schema/base/markAttrs";
+import { fieldAttrs, mathAttrs } from "../../editor/schema/base/nodeAttrs";
+import { resolveColor, resolveHighlightToCss } from "../../model/colors";
+import type { Theme } from "../../model/theme";
+import { halfPointsToPoints, twipsToPixels } from "../../model/units";
+import type { FieldFlowRun, FlowRun, FlowRunFormatting } from "./flowBlock";
+import { DEFAULT_FONT_SIZE } from "./flowBlock";
+import { convertImageRun } from "./flowImage";
+import type { FlowOptions } from "./flowOptions";
+
+/** The runs of a paragraph that stands at `startPos`, with what its content controls hold. */
+export function paragraphToRuns(node: Node, startPos: number, options: FlowOptions): FlowRun[] {
+  const runs: FlowRun[] = [];
+  node.descendants((inline, pos) => {
+    const run = convertInline(inline, startPos + 1 + pos, options);
+    if (run) runs.push(run);
+  });
+  return runs;
+}
+
+/** Null for what is not painted, such as a shape. */
+function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowRun | null {
+  const pmEnd = pmStart + node.nodeSize;
+  switch (node.type.name) {
+    case "text": {
+      const formatting = extractRunFormatting(node.marks, options.theme);
+      return { kind: "text", text: node.text ?? "", ...formatting, pmStart, pmEnd };
+    }
+    case "tab":
+      return { kind: "tab", ...extractRunFormatting(node.marks, options.theme), pmStart, pmEnd };
+    case "hardBreak":
+      return { kind: "lineBreak", pmStart, pmEnd };
+    case "image":
+      return convertImageRun(node, pmStart, options.pageContentHeight);
+    case "field": {
+      const { fieldType, displayText } = fieldAttrs(node);
+      const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
+      const formatting = extractRunFormatting(node.marks, options.theme);
+      const field = { fieldType: liveType, fallback: displayText ?? "" };
+      return { kind: "field", ...field, ...formatting, pmStart, pmEnd };
+    }
+    case "math": {
+      const text = mathAttrs(node).plainText || "[equation]";
+      return { kind: "text", text, italic: true, fontFamily: "Cambria Math", pmStart, pmEnd };
+    }
+    default:
+      return null;
+  }
+}
+
+const LIVE_FIELDS: readonly FieldFlowRun["fieldType"][] = ["PAGE", "NUMPAGES", "DATE", "TIME"];
+
+/** Where two marks say the same thing, the later one holds. */
+export function extractRunFormatting(
+  marks: readonly Mark[],
+  theme: Theme | null | undefined,
+): FlowRunFormatting {
+  const formatting: FlowRunFormatting = {};
+  for (const mark of marks) applyMark(formatting, mark, theme);
+  const spacing = marks.find((mark) => mark.type.name === "characterSpacing");
+  if (spacing) applyCharacterSpacing(formatting, markAttrs<"characterSpacing">(spacing));
+  return formatting;
+}
+
+function applyCharacterSpacing(
+  formatting: FlowRunFormatting,
+  { spacing, kerning }: MarkAttrs["characterSpacing"],
+): void {
+  const { fontSize = DEFAULT_FONT_SIZE } = formatting;
+  if (spacing) formatting.letterSpacing = twipsToPixels(spacing);
+  // The kerning is given as the size from which there is some.
+  if (kerning && fontSize >= halfPointsToPoints(kerning)) formatting.isKerned = true;
+}
+
+function applyMark(
+  formatting: FlowRunFormatting,
+  mark: Mark,
+  theme: Theme | null | undefined,
+): void {
+  switch (mark.type.name) {
+    case "bold":
+    case "italic":
+    case "strike":
+    case "superscript":
+    case "subscript":
+      formatting[mark.type.name] = true;
+      break;
+    case "allCaps":
+      formatting.caps = "all";
+      break;
+    case "smallCaps":
+      formatting.caps ??= "small";
+      break;
+    case "underline": {
+      const { style, color } = markAttrs<"underline">(mark);
+      formatting.underline = color ? { style, color: resolveColor(color, theme) } : { style };
+      break;
+    }
+    case "textColor": {
+      const { rgb, themeColor, themeTint, themeShade } = markAttrs<"textColor">(mark);
+      if (!rgb && !themeColor) break;
+      const color = {
+        rgb: rgb ?? undefined,
+        themeColor: themeColor ?? undefined,
+        themeTint: themeTint ?? undefined,
+        themeShade: themeShade ?? undefined,
+      };
+      formatting.color = resolveColor(color, theme);
+      break;
+    }
+    case "highlight":
+      formatting.highlight = resolveHighlightToCss(markAttrs<"highlight">(mark).color);
+      break;
+    case "fontSize":
+      formatting.fontSize = halfPointsToPoints(markAttrs<"fontSize">(mark).size);
+      break;
+    case "fontFamily": {
+      const { ascii, hAnsi } = markAttrs<"fontFamily">(mark);
+      const fontFamily = ascii || hAnsi;
+      if (fontFamily) formatting.fontFamily = fontFamily;
+      break;
+    }
+    case "hyperlink": {
+      const { href, tooltip } = markAttrs<"hyperlink">(mark);
+      formatting.hyperlink = tooltip ? { href, tooltip } : { href };
+      break;
+    }
+    case "footnoteRef": {
+      const { id, noteType } = markAttrs<"footnoteRef">(mark);
+      if (noteType !== "endnote") formatting.footnoteRefId = Number.parseInt(id, 10);
+      break;
+    }
+    case "comment": {
+      const { commentId } = markAttrs<"comment">(mark);
+      if (commentId !== null) {
+        formatting.commentIds = [...(formatting.commentIds ?? []), commentId];
+      }
+      break;
+    }
+    case "insertion":
+    case "deletion": {
+      const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
+      formatting[mark.type.name === "insertion" ? "isInsertion" : "isDeletion"] = true;
+      formatting.changeAuthor = author;
+      formatting.changeRevisionId = revisionId;
+      if (date) formatting.changeDate = date;
+      break;
+    }
+  }
+}

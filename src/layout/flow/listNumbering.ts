@@ -1,0 +1,89 @@
+import { type ListCounters, nextListMarker } from "../../model/listMarkers";
+import type { ListLevel } from "../../model/numberingDefinitions";
+import type { NumberingMap } from "../../model/numberingMap";
+import type { FlowBlock, FlowListItem, ParagraphBlock, TableBlock } from "./flowBlock";
+
+/** Gives list items their markers. It counts them, so they have to come in the document's order. */
+export type ListCounter = (item: FlowListItem) => string | undefined;
+
+const BULLET = "•";
+
+/**
+ * Without `numbering` an item keeps the marker from the file, and those without one are counted
+ * plainly; so are lists that the author has made and that the numbering does not know yet.
+ */
+export function createListCounter(numbering?: NumberingMap): ListCounter {
+  const counters: ListCounters = new Map();
+  const plainCounters = new Map<number, number[]>();
+  return (item) => {
+    const definition = numbering?.getLevel(item.numId, item.level);
+    if (numbering && definition && isMeant(definition, item)) {
+      return nextListMarker(item, numbering, counters) ?? undefined;
+    }
+    return item.storedMarker ?? nextPlainMarker(item, plainCounters);
+  };
+}
+
+/** A new list can bear a number under which the file has a list of the other kind. */
+const isMeant = (definition: ListLevel, { isBullet }: FlowListItem) =>
+  isBullet === undefined || isBullet === (definition.numFmt === "bullet");
+
+function nextPlainMarker(
+  { numId, level, isBullet }: FlowListItem,
+  plainCounters: Map<number, number[]>,
+): string {
+  const counters = plainCounters.get(numId) ?? [];
+  const count = (counters[level] ?? 0) + 1;
+  // Shorter than the level when items above it are missing: those count as 0.
+  const upper = Array.from({ length: level }, (_, index) => counters[index] ?? 0);
+  plainCounters.set(numId, [...upper, count]);
+  return isBullet ? BULLET : formatNumberedMarker([...upper, count], level);
+}
+
+/** The numbers down to `level`, such as "3.2."; a level that has not been counted ends them. */
+export function formatNumberedMarker(counters: readonly number[], level: number): string {
+  const numbers = counters.slice(0, level + 1);
+  const end = numbers.findIndex((number) => number <= 0);
+  return `${(end === -1 ? numbers : numbers.slice(0, end)).join(".") || "1"}.`;
+}
+
+/** The block with its markers as they are now: a new one only when one of them is another. */
+export function numberLists<Block extends FlowBlock>(block: Block, nextMarker: ListCounter): Block;
+export function numberLists(block: FlowBlock, nextMarker: ListCounter): FlowBlock {
+  if (block.kind === "paragraph") return numberParagraph(block, nextMarker);
+  if (block.kind === "table") return numberTable(block, nextMarker);
+  return block;
+}
+
+function numberParagraph(block: ParagraphBlock, nextMarker: ListCounter): ParagraphBlock {
+  const { listItem, listMarker } = block.attrs ?? {};
+  if (!listItem) return block;
+  const marker = nextMarker(listItem);
+  return marker === listMarker
+    ? block
+    : { ...block, attrs: { ...block.attrs, listMarker: marker } };
+}
+
+function numberTable(block: TableBlock, nextMarker: ListCounter): TableBlock {
+  const rows = mapChanged(block.rows, (row) => {
+    const cells = mapChanged(row.cells, (cell) => {
+      const blocks = mapChanged(cell.blocks, (inner) => numberLists(inner, nextMarker));
+      return blocks === cell.blocks ? cell : { ...cell, blocks };
+    });
+    return cells === row.cells ? row : { ...row, cells };
+  });
+  return rows === block.rows ? block : { ...block, rows };
+}
+
+/** Like `map`, but gives the list itself when every item stays. */
+function mapChanged<Item>(items: Item[], change: (item: Item) => Item): Item[] {
+  const next = items.map(change);
+  return next.some((item, index) => item !== items[index]) ? next : items;
+}
+
+/** Whether the markers of the document depend on the block. */
+export function holdsListItems(block: FlowBlock): boolean {
+  if (block.kind === "paragraph") return block.attrs?.listItem !== undefined;
+  if (block.kind !== "table") return false;
+  return block.rows.some((row) => row.cells.some((cell) => cell.blocks.some(holdsListItems)));
+}

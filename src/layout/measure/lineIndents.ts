@@ -1,0 +1,34 @@
+import { pixelsToTwips } from "../../model/units";
+import type { FlowParagraphAttrs } from "../flow/flowBlock";
+import { calculateTabWidth } from "../flow/tabStops";
+import { measureTextWidth, type RunFontStyle } from "./textMetrics";
+
+/** Where the lines of a paragraph begin and end, in pixels from the edges of their column. */
+export interface LineIndents {
+  /** Of the first line; its text stands behind the list marker. */
+  first: number;
+  markerWidth: number;
+  following: number;
+  right: number;
+}
+
+export function getLineIndents(attrs: FlowParagraphAttrs): LineIndents {
+  const { left = 0, right = 0, firstLine = 0, hanging = 0 } = attrs.indent ?? {};
+  const first = left + firstLine - hanging;
+  return { first, markerWidth: getMarkerWidth(attrs, first, left), following: left, right };
+}
+
+/** With the tab behind it, which leads to the left indent or, from a wider marker, to the next stop. */
+function getMarkerWidth(attrs: FlowParagraphAttrs, start: number, leftIndent: number): number {
+  const { listMarker, tabs } = attrs;
+  if (!listMarker) return 0;
+  const width = measureTextWidth(listMarker, getParagraphFont(attrs));
+  const stops = { explicitStops: tabs, leftIndent: Math.round(pixelsToTwips(leftIndent)) };
+  return width + calculateTabWidth(start + width, stops).width;
+}
+
+/** The font of what has none of its own: a list marker, or a line without text. */
+export const getParagraphFont = ({
+  defaultFontFamily: fontFamily,
+  defaultFontSize: fontSize,
+}: FlowParagraphAttrs): RunFontStyle => ({ fontFamily, fontSize });

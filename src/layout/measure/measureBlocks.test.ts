@@ -1,0 +1,158 @@
+import { beforeAll, expect, test, vi } from "vitest";
+import type {
+  FlowBlock,
+  FlowTableCell,
+  ImageFlowRun,
+  ParagraphBlock,
+  TableBlock,
+} from "../flow/flowBlock";
+import { extractFloatingZones } from "./extractFloatingZones";
+import { measureTableBlock } from "./measureBlock";
+import { measureBlocks } from "./measureBlocks";
+import { stubCanvas } from "./stubCanvas";
+import { resetCanvasContext } from "./textMetrics";
+
+beforeAll(stubCanvas);
+
+const LINE = 20;
+const paragraph = (text: string, ...images: Partial<ImageFlowRun>[]): ParagraphBlock => ({
+  kind: "paragraph",
+  id: "",
+  runs: [
+    ...images.map(
+      (image): ImageFlowRun => ({ kind: "image", src: "", width: 100, height: 50, ...image }),
+    ),
+    { kind: "text", text },
+  ],
+  attrs: { spacing: { line: LINE, lineUnit: "px", lineRule: "exact" } },
+});
+const cell = (text: string, attrs: Partial<FlowTableCell> = {}): FlowTableCell => ({
+  blocks: [paragraph(text)],
+  ...attrs,
+});
+const table = (rows: TableBlock["rows"], attrs: Partial<TableBlock> = {}): TableBlock => ({
+  kind: "table",
+  id: "",
+  rows,
+  ...attrs,
+});
+
+test.each<[string, Partial<TableBlock>, number[]]>([
+  ["shared out evenly without a grid", {}, [150, 150, 150, 150]],
+  ["the grid", { columnWidths: [100, 50, 50, 100] }, [100, 50, 50, 100]],
+  [
+    "stretched to half the column",
+    { columnWidths: [50, 25, 25, 50], width: 2500, widthType: "pct" },
+    [100, 50, 50, 100],
+  ],
+  [
+    "stretched to a width in twips",
+    { columnWidths: [10, 10, 10, 10], width: 1440 },
+    [24, 24, 24, 24],
+  ],
+])("the columns of a table are %s", (_how, attrs, expected) => {
+  const rows = [{ cells: [cell(""), cell("", { colSpan: 2 }), cell("")] }];
+  expect(measureTableBlock(table(rows, attrs), 600).columnWidths).toEqual(expected);
+});
+
+test("cells span columns and rows, and rows are as high as they have to be", () => {
+  const { rows, totalHeight } = measureTableBlock(
+    table(
+      [
+        { cells: [cell("aaa ".repeat(4), { rowSpan: 2 }), cell("b", { colSpan: 2 })] },
+        { cells: [cell("c"), cell("d")] },
+        { cells: [cell("e")], height: 50, heightRule: "atLeast" },
+        { cells: [cell("aaa ".repeat(4))], height: 15, heightRule: "exact" },
+      ],
+      { columnWidths: [54, 100, 200] },
+    ),
+    600,
+  );
+  expect(rows.map((row) => row.cells.map((measure) => measure.width))).toEqual([
+    [54, 300],
+    [100, 200],
+    [54],
+    [54],
+  ]);
+  expect(rows.map((row) => row.height)).toEqual([24, 58, 50, 15]);
+  expect(totalHeight).toBe(147);
+});
+
+const EMU = 9525; // a pixel
+const at = (posOffset: number) => ({ horizontal: { posOffset: posOffset * EMU } });
+const square = "square";
+
+test.each<[string, FlowBlock, number[] | undefined]>([
+  [
+    "at the left",
+    paragraph("", { wrapType: square, position: { horizontal: { align: "left" } } }),
+    [112, 0, 0, 50],
+  ],
+  ["nearer to the right", paragraph("", { wrapType: square, position: at(400) }), [0, 212, 0, 50]],
+  [
+    "lower down, with distances",
+    paragraph("", {
+      displayMode: "float",
+      cssFloat: "right",
+      distLeft: 5,
+      distBottom: 3,
+      position: { vertical: { posOffset: 30 * EMU } },
+    }),
+    [0, 105, 30, 83],
+  ],
+  [
+    "in the middle",
+    paragraph("", { wrapType: square, position: { horizontal: { align: "center" } } }),
+    undefined,
+  ],
+  ["in the text", paragraph("", { wrapType: "inline", cssFloat: "left" }), undefined],
+  [
+    "that is a table",
+    table([{ cells: [cell("")] }], {
+      columnWidths: [200],
+      floating: { tblpXSpec: "right", tblpY: 7 },
+    }),
+    [0, 212, 7, 31],
+  ],
+])("the room of an object %s", (_where, block, expected) => {
+  const [zone] = extractFloatingZones([paragraph(""), block], 600);
+  expect(zone && [zone.leftMargin, zone.rightMargin, zone.topY, zone.bottomY]).toEqual(expected);
+});
+
+test("text makes way for objects from their first block on, down to their bottom", () => {
+  const onPage = (align: string): Partial<ImageFlowRun> => ({
+    wrapType: square,
+    height: 70,
+    position: { horizontal: { align }, vertical: { relativeTo: "page", posOffset: 0 } },
+  });
+  const text = "a ".repeat(20); // 400 pixels: one line of the column, or more beside the pictures
+  const blocks = [text, text, text, text, text].map((line) => paragraph(line));
+  blocks[1] = paragraph(text, onPage("left"));
+  blocks[2] = paragraph(text, onPage("right"));
+  const measures = measureBlocks(blocks, 400);
+  expect(measures.map((measure) => measure.kind === "paragraph" && measure.lines.length)).toEqual([
+    1, 3, 2, 1, 1,
+  ]);
+
+  const isKept = () => measureBlocks(blocks, 400).map((measure, i) => measure === measures[i]);
+  expect(isKept()).toEqual([true, true, true, true, true]);
+  blocks[1] = paragraph(text, { ...onPage("left"), width: 150 });
+  expect(isKept()).toEqual([true, false, false, true, true]);
+});
+
+test("a block that cannot be measured keeps a place and is reported", () => {
+  vi.stubGlobal("document", undefined);
+  resetCanvasContext();
+  const report = vi.spyOn(console, "error").mockImplementation(() => {});
+  const measures = measureBlocks([paragraph("a"), { kind: "pageBreak", id: "" }], 400);
+  expect(measures).toMatchObject([
+    { kind: "paragraph", totalHeight: 20, lines: [{ lineHeight: 20 }] },
+    { kind: "pageBreak" },
+  ]);
+  expect(report.mock.calls).toEqual([
+    [
+      "[measureBlocks] Error measuring block 0 (paragraph):",
+      new Error("Canvas not available. Ensure this runs in a DOM environment."),
+    ],
+  ]);
+});

@@ -1,0 +1,169 @@
+import { beforeAll, expect, test } from "vitest";
+import { roundPixels } from "../../model/units";
+import type { FlowParagraphAttrs, FlowRun, ImageFlowRun, ParagraphBlock } from "../flow/flowBlock";
+import type { MeasuredLine } from "./blockMeasure";
+import { measureParagraph } from "./measureParagraph";
+import { stubCanvas } from "./stubCanvas";
+
+beforeAll(stubCanvas);
+
+const picture = (attrs: Partial<ImageFlowRun>): FlowRun => ({
+  kind: "image",
+  src: "",
+  width: 30,
+  height: 200,
+  ...attrs,
+});
+const lineBreak: FlowRun = { kind: "lineBreak" };
+const tab: FlowRun = { kind: "tab" };
+const field: FlowRun = { kind: "field", fieldType: "PAGE", fallback: "" };
+
+const paragraph = (runs: (string | FlowRun)[], attrs: FlowParagraphAttrs = {}): ParagraphBlock => ({
+  kind: "paragraph",
+  id: "",
+  runs: runs.map((run) => (typeof run === "string" ? { kind: "text", text: run } : run)),
+  attrs,
+});
+
+/** The content of a line, with "*" for a run that is no text. */
+function showLine({ runs }: ParagraphBlock, { fromRun, fromChar, toRun, toChar }: MeasuredLine) {
+  const shown = runs.map((run, index) => {
+    const text = run.kind === "text" ? run.text : "*";
+    return text.slice(index === fromRun ? fromChar : 0, index === toRun ? toChar : undefined);
+  });
+  return shown.slice(fromRun, toRun + 1).join("|");
+}
+
+// Every character is 10 pixels wide.
+test.each<[string, (string | FlowRun)[], number, string[]]>([
+  ["after spaces and hyphens", ["a well-known man"], 80, ["a well-", "known ", "man"]],
+  ["where the space behind a word has no room", ["abcd efgh  i"], 40, ["abcd ", "efgh  ", "i"]],
+  [
+    "behind dashes and before them",
+    ["ab\u2014cd \u2014\u201ce\u201d"],
+    45,
+    ["ab\u2014", "cd ", "\u2014\u201ce\u201d"],
+  ],
+  [
+    "at no sign that closes a word",
+    ["ab c?\u201d d\u2026, 1/2"],
+    40,
+    ["ab ", "c?\u201d ", "d\u2026, ", "1/2"],
+  ],
+  [
+    "between Chinese characters",
+    ["\u4e00\u4e8c\u3002\u4e09"],
+    25,
+    ["\u4e00", "\u4e8c\u3002", "\u4e09"],
+  ],
+  ["inside a word that is longer than the line", ["a bcdefgh i"], 30, ["a ", "bcd", "efg", "h i"]],
+  ["with at least one character on a line", ["abc"], 5, ["a", "b", "c"]],
+  [
+    "never between the halves of a character",
+    ["\u{1f600}\u{1f600}"],
+    5,
+    ["\u{1f600}", "\u{1f600}"],
+  ],
+  ["between the words of two runs", ["a b", "c?", "\u201d d"], 45, ["a ", "b|c?|\u201d ", "d"]],
+  [
+    "at a line break, with an empty line behind the last",
+    ["a", lineBreak, "b", lineBreak],
+    80,
+    ["a|", "b|", ""],
+  ],
+  [
+    "before a tab, a field or a picture without room",
+    ["abc", tab, "d", tab, "e ", field, picture({})],
+    60,
+    ["abc|*|d", "*|e ", "*|*"],
+  ],
+  [
+    "around a picture that stands between the lines",
+    ["a", picture({ displayMode: "block" }), "b"],
+    80,
+    ["a", "*", "b"],
+  ],
+  [
+    "beside nothing but text: floating pictures take no room",
+    ["ab", picture({ wrapType: "square", width: 500, position: {} }), "c"],
+    30,
+    ["ab|*|c"],
+  ],
+])("lines end %s", (_where, runs, width, expected) => {
+  const block = paragraph(runs);
+  const { lines } = measureParagraph(block, width);
+  expect(lines.map((line) => showLine(block, line))).toEqual(expected);
+});
+
+test.each<[string, FlowParagraphAttrs, number[]]>([
+  ["a first-line indent", { indent: { left: 20, firstLine: 40, right: 10 } }, [80, 120]],
+  ["a hanging indent", { indent: { left: 40, hanging: 20 } }, [130, 110]],
+  ["a list marker", { listMarker: "1.", indent: { left: 40, hanging: 40 } }, [110, 110]],
+  [
+    "a marker wider than its indent, which leads to the next stop",
+    { listMarker: "viii.", indent: { left: 40, hanging: 40 } },
+    [54, 110],
+  ],
+])("the first line has its own width with %s", (_what, attrs, expected) => {
+  const block = paragraph(["a".repeat(100)], attrs);
+  const widths = measureParagraph(block, 150)
+    .lines.slice(0, 2)
+    .map(({ width }) => width);
+  expect(widths).toEqual(expected.map((width) => Math.floor((width + 0.5) / 10) * 10));
+});
+
+test("text flows beside floating objects, or goes on below those that leave no room", () => {
+  const block = paragraph(["a ".repeat(20)]);
+  const measure = (leftMargin: number) =>
+    measureParagraph(block, 150, {
+      floatingZones: [{ topY: 0, bottomY: 50, leftMargin, rightMargin: 0 }],
+      paragraphYOffset: 20,
+    }).lines.map((line) => [line.width, line.leftOffset, line.spaceAbove]);
+  expect(measure(30)).toEqual([
+    [120, 30, undefined],
+    [120, 30, undefined],
+    [160, undefined, undefined],
+  ]);
+  expect(measure(110)).toEqual([
+    [160, undefined, 30],
+    [160, undefined, undefined],
+    [80, undefined, undefined],
+  ]);
+});
+
+// 11 points are 14.67 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
+test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>([
+  ["of text", ["a"], { spacing: { before: 10, after: 20 } }, [17.9], 47.9],
+  [
+    "of text with one and a half spacing",
+    ["a"],
+    { spacing: { line: 1.5, lineUnit: "multiplier" } },
+    [26.86],
+    26.86,
+  ],
+  [
+    "of an exact height",
+    ["a"],
+    { spacing: { line: 12, lineUnit: "px", lineRule: "exact" } },
+    [12],
+    12,
+  ],
+  [
+    "of a least height",
+    ["a"],
+    { spacing: { line: 10, lineUnit: "px", lineRule: "atLeast" } },
+    [17.9],
+    17.9,
+  ],
+  ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.81], 35.81],
+  ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [17.9, 35.81], 53.71],
+  ["with a picture on the text's line", ["a", picture({})], {}, [202.93], 202.93],
+  ["of nothing but a picture", [picture({})], {}, [200], 200],
+  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 17.9], 229.9],
+  ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.81], 35.81],
+  ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [16.87], 16.87],
+])("the height of a line %s", (_what, runs, attrs, expectedLines, expectedTotal) => {
+  const { lines, totalHeight } = measureParagraph(paragraph(runs, attrs), 1000);
+  expect(lines.map(({ lineHeight }) => roundPixels(lineHeight))).toEqual(expectedLines);
+  expect(roundPixels(totalHeight)).toBe(expectedTotal);
+});

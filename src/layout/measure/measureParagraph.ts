@@ -1,0 +1,252 @@
+import {
+  BLOCK_IMAGE_DISTANCE,
+  type FloatingArea,
+  isBlockImageRun,
+  isPlacedImageRun,
+} from "../flow/floatingZones";
+import type {
+  FieldFlowRun,
+  FlowParagraphAttrs,
+  FlowRun,
+  ImageFlowRun,
+  ParagraphBlock,
+  TabFlowRun,
+  TextFlowRun,
+} from "../flow/flowBlock";
+import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
+import type { RenderContext } from "../flow/renderContext";
+import { getLinesHeight, type ParagraphMeasure } from "./blockMeasure";
+import { LineBuilder } from "./LineBuilder";
+import { getLineIndents, getParagraphFont, type LineIndents } from "./lineIndents";
+import { calculateEmptyParagraphMetrics } from "./lineTypography";
+import { placeTab } from "./tabPlacing";
+import {
+  DEFAULT_FONT_FAMILY,
+  measureGap,
+  measureRun,
+  measureTextWidth,
+  type RunFontStyle,
+} from "./textMetrics";
+import { findWordBreaks } from "./wordBreaks";
+
+export interface ParagraphMeasureOptions {
+  floatingZones?: readonly FloatingArea[];
+  /** Pixels from the origin of the zones to the top of the paragraph. */
+  paragraphYOffset?: number;
+}
+
+/** Breaks a paragraph into lines that fit into `maxWidth` pixels. */
+export function measureParagraph(
+  block: ParagraphBlock,
+  maxWidth: number,
+  options: ParagraphMeasureOptions = {},
+): ParagraphMeasure {
+  const { runs, attrs = {} } = block;
+  const [firstRun] = runs;
+  if (!firstRun) return measureEmptyParagraph(attrs);
+  if (runs.length === 1 && firstRun.kind === "text" && !firstRun.text) {
+    return measureEmptyParagraph(attrs, firstRun);
+  }
+
+  const indents = getLineIndents(attrs);
+  const { first, markerWidth, following, right } = indents;
+  const builder = new LineBuilder({
+    firstLineWidth: Math.max(1, maxWidth - first - markerWidth - right),
+    bodyWidth: Math.max(1, maxWidth - following - right),
+    spacing: attrs.spacing,
+    font: getParagraphFont(attrs),
+    ...options,
+  });
+  const filling: Filling = { builder, runs, attrs, indents };
+  for (const [index, run] of runs.entries()) addRun(filling, run, index);
+  const lines = builder.finish();
+
+  const { before = 0, after = 0 } = attrs.spacing ?? {};
+  return { kind: "paragraph", lines, totalHeight: before + getLinesHeight(lines) + after };
+}
+
+/** One line as high as the text that would be typed there; the space around it does not count. */
+function measureEmptyParagraph(
+  attrs: FlowParagraphAttrs,
+  { fontSize, fontFamily }: Partial<TextFlowRun> = {},
+): ParagraphMeasure {
+  const typography = calculateEmptyParagraphMetrics(
+    fontSize ?? attrs.defaultFontSize ?? DEFAULT_FONT_SIZE,
+    attrs.spacing,
+    fontFamily ?? attrs.defaultFontFamily,
+  );
+  const line = { fromRun: 0, fromChar: 0, toRun: 0, toChar: 0, width: 0, ...typography };
+  return { kind: "paragraph", lines: [line], totalHeight: typography.lineHeight };
+}
+
+/** A paragraph and the lines that it fills. */
+interface Filling {
+  builder: LineBuilder;
+  runs: readonly FlowRun[];
+  attrs: FlowParagraphAttrs;
+  indents: LineIndents;
+}
+
+function addRun(filling: Filling, run: FlowRun, index: number): void {
+  const { builder } = filling;
+  switch (run.kind) {
+    case "text":
+      addText(filling, run, index);
+      break;
+    case "tab":
+      addTab(filling, run, index);
+      break;
+    case "field":
+      addField(filling, run, index);
+      break;
+    case "image":
+      addImage(builder, run, index);
+      break;
+    case "lineBreak":
+      builder.add(0, index, 0);
+      builder.startLine(index + 1, 0);
+      break;
+  }
+}
+
+function addTab(filling: Filling, run: TabFlowRun, index: number): void {
+  const { builder } = filling;
+  const style = runToFontStyle(run);
+  builder.recordFont(style);
+  builder.makeRoom(getTabWidth(filling, run, index), index, 0, style);
+  builder.add(getTabWidth(filling, run, index), index, 1);
+}
+
+/** For the page numbers behind a tab, before there are pages. */
+const ANY_PAGE: RenderContext = { pageNumber: 1, totalPages: 1, section: "body" };
+
+/** As wide as it is where it stands now: on the next line it may be another width. */
+function getTabWidth(
+  { builder, runs, attrs, indents }: Filling,
+  run: TabFlowRun,
+  index: number,
+): number {
+  const start = builder.isFirstLine ? indents.first + indents.markerWidth : indents.following;
+  const options = { tabStops: attrs.tabs, leftIndentPx: indents.following, context: ANY_PAGE };
+  return run.width ?? placeTab(runs, index, start + builder.width, options).width;
+}
+
+function addField({ builder, runs }: Filling, run: FieldFlowRun, index: number): void {
+  const style = runToFontStyle(run);
+  const width = measureField(run);
+  builder.recordFont(style);
+  builder.makeRoom(width + measureRestOfWord(runs, index), index, 0, style);
+  builder.add(width, index, 1);
+}
+
+const measureField = (run: FieldFlowRun) =>
+  measureTextWidth(run.fallback || "1", runToFontStyle(run));
+
+function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void {
+  if (isPlacedImageRun(run)) {
+    builder.add(0, index, 1); // lines beside it are narrowed by its zone
+    return;
+  }
+  if (isBlockImageRun(run)) {
+    const { distTop, distBottom } = run;
+    if (builder.width > 0) builder.startLine(index, 0);
+    builder.add(0, index, 1);
+    builder.fillWith(
+      run.height + (distTop ?? BLOCK_IMAGE_DISTANCE) + (distBottom ?? BLOCK_IMAGE_DISTANCE),
+    );
+    builder.startLine(index + 1, 0);
+    return;
+  }
+  builder.makeRoom(run.width, index, 0);
+  builder.add(run.width, index, 1);
+  builder.growTo(run.height);
+}
+
+/** Runs for every word of the book, so nothing is created for a word. */
+function addText({ builder, runs }: Filling, run: TextFlowRun, index: number): void {
+  const { text } = run;
+  const style = runToFontStyle(run);
+  builder.recordFont(style);
+  if (text === "") builder.add(0, index, 0);
+
+  const wordEnds = findWordBreaks(text, getTextBehind(runs, index));
+  let rest = 0;
+  if (text !== "" && wordEnds.at(-1) !== text.length) {
+    wordEnds.push(text.length);
+    rest = measureRestOfWord(runs, index);
+  }
+  let from = 0;
+  for (const to of wordEnds) {
+    const gap = from > 0 && builder.width > 0 ? measureGap(text, from, style) : 0;
+    const width = gap + measureTextWidth(text, style, from, to);
+    let wanted = to < text.length ? width : width + rest;
+    // The space behind a word may reach over the margin.
+    if (text.charCodeAt(to - 1) === SPACE && !builder.hasRoom(wanted)) {
+      wanted = gap + measureTextWidth(text, style, from, to - 1);
+    }
+    if (builder.isWiderThanLine(wanted)) {
+      addLongWord(builder, text.slice(from, to), index, from, style);
+    } else {
+      builder.makeRoom(wanted, index, from, style);
+      builder.add(builder.width > 0 ? width : width - gap, index, to);
+    }
+    from = to;
+  }
+}
+
+const SPACE = 0x20;
+
+function getTextBehind(runs: readonly FlowRun[], index: number): string | undefined {
+  const next = runs[index + 1];
+  return next?.kind === "text" ? next.text : undefined;
+}
+
+/** The width of what follows a run and belongs to its last word, such as a full stop in plain type. */
+function measureRestOfWord(runs: readonly FlowRun[], index: number): number {
+  let width = 0;
+  for (let next = index + 1; ; next++) {
+    const run = runs[next];
+    if (run?.kind === "field") {
+      width += measureField(run);
+      continue;
+    }
+    if (run?.kind !== "text") return width;
+    const [end] = findWordBreaks(run.text, getTextBehind(runs, next));
+    const style = runToFontStyle(run);
+    if (end === undefined) {
+      width += measureTextWidth(run.text, style);
+      continue;
+    }
+    const isSpaced = run.text.charCodeAt(end - 1) === SPACE;
+    return width + measureTextWidth(run.text, style, 0, isSpaced ? end - 1 : end);
+  }
+}
+
+/** Cuts a word that is longer than a whole line, from a line of its own on. */
+function addLongWord(
+  builder: LineBuilder,
+  word: string,
+  index: number,
+  from: number,
+  style: RunFontStyle,
+): void {
+  builder.makeRoom(Number.POSITIVE_INFINITY, index, from, style);
+  measureRun(word, style).charWidths.forEach((width, offset) => {
+    // The space behind the word stays with it: alone on the next line it would look like a gap.
+    if (word[offset] !== " ") builder.makeRoom(width, index, from + offset, style);
+    builder.add(width, index, from + offset + 1);
+  });
+}
+
+/** With the defaults for what the run does not say. */
+export function runToFontStyle(run: TextFlowRun | TabFlowRun | FieldFlowRun): RunFontStyle {
+  return {
+    fontFamily: run.fontFamily ?? DEFAULT_FONT_FAMILY,
+    fontSize: run.fontSize ?? DEFAULT_FONT_SIZE,
+    bold: run.bold,
+    italic: run.italic,
+    letterSpacing: run.letterSpacing,
+    isKerned: run.isKerned,
+    caps: run.caps,
+  };
+}

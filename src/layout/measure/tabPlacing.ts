@@ -1,0 +1,68 @@
+import { pixelsToTwips } from "../../model/units";
+import { isBlockImageRun, isPlacedImageRun } from "../flow/floatingZones";
+import type { FlowRun, FlowTabStop } from "../flow/flowBlock";
+import type { RenderContext } from "../flow/renderContext";
+import { getFieldText } from "../flow/renderContext";
+import { calculateTabWidth, type TabResult, type TextMeasurer } from "../flow/tabStops";
+import { measureTextWidth } from "./textMetrics";
+
+export interface TabPlacingOptions {
+  tabStops?: readonly FlowTabStop[];
+  /** Pixels. */
+  leftIndentPx: number;
+  context: RenderContext;
+}
+
+/** The tab at `index` of a line's runs, which starts at `x` pixels from the text column's edge. */
+export function placeTab(
+  runs: readonly FlowRun[],
+  index: number,
+  x: number,
+  { tabStops, leftIndentPx, context }: TabPlacingOptions,
+): TabResult {
+  const stops = {
+    explicitStops: tabStops,
+    leftIndent: Math.round(pixelsToTwips(leftIndentPx)),
+  };
+  const following = getRunsAfterTab(runs, index);
+  const text = following.map((run) => getShownText(run, context)).join("");
+  return calculateTabWidth(x, stops, text, createTextMeasurer(following, context));
+}
+
+/** What stands between the tab and the next one. */
+function getRunsAfterTab(runs: readonly FlowRun[], tabIndex: number): readonly FlowRun[] {
+  const following = runs.slice(tabIndex + 1);
+  const end = following.findIndex((run) => run.kind === "tab" || run.kind === "lineBreak");
+  return end < 0 ? following : following.slice(0, end);
+}
+
+/** Measures a beginning of the runs' joined text, each run in its own font, with its pictures. */
+function createTextMeasurer(runs: readonly FlowRun[], context: RenderContext): TextMeasurer {
+  return (text) => {
+    let width = 0;
+    let rest = text.length;
+    for (const run of runs) {
+      const shown = getShownText(run, context);
+      if (shown.length > rest && (run.kind === "text" || run.kind === "field")) {
+        return width + measureTextWidth(shown.slice(0, rest), run);
+      }
+      width += getRunWidth(run, context);
+      rest -= shown.length;
+    }
+    return width;
+  };
+}
+
+/** The room that anything but a tab takes on its line, in pixels. */
+export function getRunWidth(run: FlowRun, context: RenderContext): number {
+  if (run.kind === "text" || run.kind === "field") {
+    return measureTextWidth(getShownText(run, context), run);
+  }
+  const isOnLine = run.kind === "image" && !isPlacedImageRun(run) && !isBlockImageRun(run);
+  return isOnLine ? run.width : 0;
+}
+
+function getShownText(run: FlowRun, context: RenderContext): string {
+  if (run.kind === "text") return run.text;
+  return run.kind === "field" ? getFieldText(run, context) : "";
+}

@@ -1,0 +1,58 @@
+import { expect, test } from "vitest";
+import { ptToPx } from "../../model/units";
+import { loadFont } from "../../model/webFonts";
+import { renderTextRun } from "../paint/runPainting";
+import {
+  buildFontString,
+  getFontMetrics,
+  measureGap,
+  measureTextWidth,
+  type RunFontStyle,
+  resetCanvasContext,
+} from "./textMetrics";
+
+// One has kerning at spaces, the other joins letters.
+const styles: RunFontStyle[] = [
+  { fontFamily: "Tinos", fontSize: 12, italic: true },
+  { fontFamily: "Tinos", fontSize: 12, italic: true, isKerned: true, caps: "all" },
+  { fontFamily: "Carlito", fontSize: 11, letterSpacing: 2 },
+  { fontFamily: "Carlito", fontSize: 11, caps: "small" },
+];
+
+function paint(text: string, style: RunFontStyle): DOMRect {
+  const span = renderTextRun({ kind: "text", text, ...style }, document);
+  const page = document.createElement("div");
+  page.style.cssText = "position: absolute; white-space: pre; font-kerning: none";
+  page.append(span);
+  document.body.append(page);
+  const box = page.getBoundingClientRect();
+  page.remove();
+  return box;
+}
+
+test.each([
+  "And so, “To Avalon!” he cried — that was all; To Ypres?",
+  "The office staff afflicted Whitfield with a baffling tariff.",
+  "Ελλάδα, Україна, naïve café, 1997…",
+])("the words of a line add up to its painted width: %s", async (text) => {
+  for (const style of styles) {
+    await loadFont(style.fontFamily ?? "");
+    await document.fonts.load(buildFontString(style), text);
+    resetCanvasContext();
+    let width = 0;
+    for (const { 0: word, index } of text.matchAll(/\S+ ?/g)) {
+      width += measureTextWidth(word, style) + (index > 0 ? measureGap(text, index, style) : 0);
+    }
+    // The browser also adds space behind the last letter.
+    expect(width + (style.letterSpacing ?? 0)).toBeCloseTo(paint(text, style).width, 1);
+  }
+});
+
+test("single lines are as high as the font that is there makes them", async () => {
+  const style = { fontFamily: "Cambria", fontSize: 100 };
+  await loadFont(style.fontFamily);
+  await document.fonts.load(buildFontString(style));
+  resetCanvasContext();
+  const { singleLineRatio } = getFontMetrics(style);
+  expect(singleLineRatio * ptToPx(100)).toBeCloseTo(paint("x", style).height, 0);
+});

@@ -1,0 +1,102 @@
+import type { FlowBlock } from "../flow/flowBlock";
+import { getBorderRoom } from "../flow/paragraphBorders";
+import { getSpacingBefore, withContextualSpacing } from "../flow/paragraphSpacing";
+import type { BlockMeasure } from "../measure/blockMeasure";
+import type { DocumentLayout, PageColumns, PageMargins, PageSize } from "./documentLayout";
+import { calculateChainHeight, findChain } from "./keepNextChains";
+import { type FootnoteHeights, getNoteHeights } from "./noteHeights";
+import { createPaginator, type Paginator } from "./paginator";
+import { placeBlock } from "./placeBlock";
+
+export interface LayoutOptions {
+  pageSize?: PageSize;
+  margins?: Partial<PageMargins>;
+  columns?: PageColumns;
+  /** Each note takes its room at the foot of the page on which the text refers to it. */
+  footnoteHeights?: FootnoteHeights;
+  /** Only handed on to the layout. */
+  pageGap?: number;
+  /** How many blocks from the start are where they were in the last layout of the same text. */
+  unmovedBlocks?: number;
+}
+
+/** 8.5 by 11 inches. */
+export const DEFAULT_PAGE_SIZE: PageSize = { w: 816, h: 1056 };
+const DEFAULT_MARGIN = 96;
+
+/** Places the blocks on pages. `measures` holds one measure for each block, in the same order. */
+export function layoutDocument(
+  blocks: readonly FlowBlock[],
+  measures: readonly BlockMeasure[],
+  options: LayoutOptions = {},
+): DocumentLayout {
+  const run = startLayout(blocks, measures, options);
+  for (let index = 0; index < blocks.length; index++) placeNext(run, index);
+  return finishLayout(run, options);
+}
+
+/** One walk through the blocks, each placed where the ones before it left off. */
+export interface LayoutRun {
+  blocks: readonly FlowBlock[];
+  measures: readonly BlockMeasure[];
+  paginator: Paginator;
+  pageSize: PageSize;
+  contentWidth: number;
+  footnoteHeights?: FootnoteHeights;
+}
+
+export function startLayout(
+  blocks: readonly FlowBlock[],
+  measures: readonly BlockMeasure[],
+  options: LayoutOptions,
+): LayoutRun {
+  if (blocks.length !== measures.length) {
+    throw new Error(
+      `layoutDocument: expected one measure per block (blocks=${blocks.length}, measures=${measures.length})`,
+    );
+  }
+  const { pageSize = DEFAULT_PAGE_SIZE, columns, footnoteHeights } = options;
+  const { top = DEFAULT_MARGIN, bottom = DEFAULT_MARGIN } = options.margins ?? {};
+  const { left = DEFAULT_MARGIN, right = DEFAULT_MARGIN } = options.margins ?? {};
+  const { header = top, footer = bottom } = options.margins ?? {};
+  const contentWidth = pageSize.w - left - right;
+  if (contentWidth <= 0) {
+    throw new Error("layoutDocument: page size and margins yield no content area");
+  }
+  const margins = { top, right, bottom, left, header, footer };
+  const paginator = createPaginator({ pageSize, margins, columns });
+  return { blocks, measures, paginator, pageSize, contentWidth, footnoteHeights };
+}
+
+export function placeNext(run: LayoutRun, index: number): void {
+  const { blocks, measures, paginator, contentWidth } = run;
+  const block = withContextualSpacing(blocks, index);
+  if (!block) return;
+  if (hasPageBreakBefore(block)) paginator.forcePageBreak();
+  const chain = findChain(blocks, index);
+  if (chain) {
+    const height = calculateChainHeight(chain, blocks, measures);
+    makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);
+  }
+  placeBlock(block, measures[index], paginator, contentWidth, {
+    borderRoom: getBorderRoom(blocks, index),
+    noteHeights: getNoteHeights(block, measures[index], run.footnoteHeights),
+  });
+}
+
+export const hasPageBreakBefore = (block: FlowBlock) =>
+  block.kind === "paragraph" && block.attrs?.pageBreakBefore === true;
+
+/** A chain that is higher than a page can as well begin here. */
+function makeRoomForChain(height: number, paginator: Paginator): void {
+  const { topMargin, contentBottom } = paginator.getCurrentState();
+  if (height <= contentBottom - topMargin) paginator.ensureFits(height);
+}
+
+export function finishLayout(run: LayoutRun, options: LayoutOptions): DocumentLayout {
+  run.paginator.getCurrentState(); // an empty document has a page too
+  const layout: DocumentLayout = { pageSize: run.pageSize, pages: run.paginator.pages };
+  if (options.columns) layout.columns = options.columns;
+  if (options.pageGap !== undefined) layout.pageGap = options.pageGap;
+  return layout;
+}

@@ -1,0 +1,129 @@
+import { sum } from "../../model/sum";
+import type { TableBlock } from "../flow/flowBlock";
+import type { BlockMeasure, TableMeasure } from "../measure/blockMeasure";
+import type { TableFragment } from "./documentLayout";
+import type { Paginator } from "./paginator";
+import { getRestHeight, type RowCut, splitRow } from "./splitRow";
+
+/** Splits between rows, and rows that have more lines than the page has room for between those. */
+export function layoutTable(
+  block: TableBlock,
+  measure: BlockMeasure | undefined,
+  paginator: Paginator,
+): void {
+  if (measure?.kind !== "table") throw new Error("layoutTable: expected table measure");
+  const { rows, totalWidth } = measure;
+  const indent = getTableIndent(block, measure, paginator.columnWidth);
+  let fromRow = 0;
+  let firstRowFrom: RowCut | undefined;
+  while (fromRow < rows.length) {
+    const room = paginator.getAvailableHeight() - paginator.getSpaceAbove(0);
+    const start = { fromRow, firstRowFrom };
+    const part =
+      takeRowsBelowHeadings(block, measure, start, room) ??
+      takeRows(block, measure, start, room) ??
+      (paginator.isAtTop() ? takeRow(measure, fromRow, firstRowFrom) : null);
+    if (part) {
+      const { toRow, lastRowTo, heights, headings = [] } = part;
+      const height = sum([...headings, ...heights]);
+      const fragment: TableFragment = {
+        kind: "table",
+        blockId: block.id,
+        x: 0,
+        y: 0,
+        width: totalWidth,
+        height,
+        pmStart: block.pmStart,
+        pmEnd: block.pmEnd,
+        fromRow,
+        toRow,
+        continuesFromPrev: fromRow > 0 || firstRowFrom !== undefined,
+        continuesOnNext: toRow < rows.length || lastRowTo !== undefined,
+      };
+      if (headings.length > 0) fragment.repeatedRows = headings.length;
+      if (firstRowFrom) fragment.firstRowFrom = firstRowFrom;
+      if (lastRowTo) fragment.lastRowTo = lastRowTo;
+      if (firstRowFrom || lastRowTo) fragment.rowHeights = heights;
+      paginator.addFragment(fragment, height);
+      fragment.x += indent;
+      fromRow = lastRowTo ? toRow - 1 : toRow;
+      firstRowFrom = lastRowTo;
+    }
+    if (fromRow < rows.length) paginator.advance();
+  }
+}
+
+/** How far a table in the flow stands from the left edge of its column. */
+export function getTableIndent(
+  { justification, indent = 0 }: TableBlock,
+  { totalWidth }: TableMeasure,
+  columnWidth: number,
+): number {
+  if (justification === "center") return (columnWidth - totalWidth) / 2;
+  return justification === "right" ? columnWidth - totalWidth : indent;
+}
+
+interface TableStart {
+  fromRow: number;
+  firstRowFrom?: RowCut;
+}
+
+interface TablePart {
+  toRow: number;
+  heights: number[];
+  lastRowTo?: RowCut;
+  /** The heights of the rows that stand once more above these. */
+  headings?: number[];
+}
+
+/** Null where the table does not go on from an earlier page, and where the headings take all room. */
+function takeRowsBelowHeadings(
+  block: TableBlock,
+  measure: TableMeasure,
+  start: TableStart,
+  room: number,
+): TablePart | null {
+  const count = block.rows.findIndex((row) => !row.isRepeated);
+  if (count <= 0 || start.fromRow < count) return null;
+  const headings = measure.rows.slice(0, count).map((row) => row.height);
+  const part = takeRows(block, measure, start, room - sum(headings));
+  return part && { ...part, headings };
+}
+
+/** As much as the room takes; null when that is nothing. */
+function takeRows(
+  { rows }: TableBlock,
+  measure: TableMeasure,
+  { fromRow, firstRowFrom }: TableStart,
+  room: number,
+): TablePart | null {
+  const heights: number[] = [];
+  let left = room;
+  for (let toRow = fromRow; toRow < rows.length; toRow++) {
+    const row = measure.rows[toRow];
+    if (!row) break;
+    const from = toRow === fromRow ? firstRowFrom : undefined;
+    const height = from ? getRestHeight(row, from) : row.height;
+    if (height > left) {
+      const part = canSplit(rows[toRow]) ? splitRow(row, from ?? [], left) : null;
+      if (part)
+        return { toRow: toRow + 1, heights: [...heights, part.height], lastRowTo: part.cut };
+      return toRow > fromRow ? { toRow, heights } : null;
+    }
+    heights.push(height);
+    left -= height;
+  }
+  return { toRow: rows.length, heights };
+}
+
+const canSplit = (row: TableBlock["rows"][number] | undefined) =>
+  row !== undefined &&
+  !row.cantSplit &&
+  row.heightRule !== "exact" &&
+  row.cells.every(({ rowSpan = 1 }) => rowSpan === 1);
+
+/** One row whole, though it runs past the page's foot. */
+function takeRow({ rows }: TableMeasure, fromRow: number, from: RowCut = []): TablePart {
+  const row = rows[fromRow];
+  return { toRow: fromRow + 1, heights: row ? [getRestHeight(row, from)] : [] };
+}

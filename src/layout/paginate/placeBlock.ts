@@ -1,0 +1,162 @@
+import type { FlowBlock, ImageBlock, SectionBreakBlock, TableBlock } from "../flow/flowBlock";
+import type { BlockMeasure, ImageMeasure } from "../measure/blockMeasure";
+import type { ImageFragment } from "./documentLayout";
+import { layoutParagraph, type ParagraphExtras } from "./layoutParagraph";
+import { layoutTable } from "./layoutTable";
+import type { Paginator } from "./paginator";
+
+export function placeBlock(
+  block: FlowBlock,
+  measure: BlockMeasure | undefined,
+  paginator: Paginator,
+  contentWidth: number,
+  extras: ParagraphExtras,
+): void {
+  // A block that could not be measured has the measure of a paragraph, and a paragraph's place.
+  const isUnmeasured = measure?.kind === "paragraph";
+  switch (block.kind) {
+    case "paragraph":
+      layoutParagraph(block, measure, paginator, contentWidth, extras);
+      break;
+    case "table":
+      if (isUnmeasured) layoutParagraph(block, measure, paginator, contentWidth);
+      else if (block.floating) layoutFloatingTable(block, measure, paginator, contentWidth);
+      else layoutTable(block, measure, paginator);
+      break;
+    case "image":
+      if (isUnmeasured) layoutParagraph(block, measure, paginator, contentWidth);
+      else layoutImage(block, measure, paginator);
+      break;
+    case "pageBreak":
+      paginator.forcePageBreak();
+      break;
+    case "columnBreak":
+      paginator.forceColumnBreak();
+      break;
+    case "sectionBreak":
+      handleSectionBreak(block, paginator);
+      break;
+  }
+}
+
+/** How much of the free room lies left of, or above, an object that is aligned so. */
+const SHARE_OF_ROOM_LEFT = new Map([
+  ["left", 0],
+  ["inside", 0],
+  ["center", 0.5],
+  ["right", 1],
+  ["outside", 1],
+]);
+const SHARE_OF_ROOM_ABOVE = new Map([
+  ["top", 0],
+  ["center", 0.5],
+  ["bottom", 1],
+]);
+
+/** Stands where its position says, whole, and takes no room in the flow. */
+export function layoutFloatingTable(
+  block: TableBlock,
+  measure: BlockMeasure | undefined,
+  paginator: Paginator,
+  contentWidth: number,
+): void {
+  if (measure?.kind !== "table") throw new Error("layoutFloatingTable: expected table measure");
+  const { totalWidth, totalHeight } = measure;
+  const { horzAnchor, vertAnchor, tblpX, tblpY, tblpXSpec, tblpYSpec } = block.floating ?? {};
+  const state =
+    tblpY !== undefined || tblpYSpec
+      ? paginator.getCurrentState()
+      : paginator.ensureFits(totalHeight);
+  const { margins, size, fragments } = state.page;
+  const roomLeft = contentWidth - totalWidth;
+  const roomAbove = size.h - margins.top - margins.bottom - totalHeight;
+
+  // A table that is justified to the left keeps to its column.
+  const alignX = tblpXSpec || (block.justification === "left" ? undefined : block.justification);
+  const offsetX = tblpX ?? offsetIn(roomLeft, SHARE_OF_ROOM_LEFT, alignX);
+  const x =
+    offsetX === undefined
+      ? paginator.getColumnX(state.columnIndex)
+      : (horzAnchor === "page" ? 0 : margins.left) + offsetX;
+  const offsetY = tblpY ?? offsetIn(roomAbove, SHARE_OF_ROOM_ABOVE, tblpYSpec);
+  const y =
+    offsetY === undefined ? state.cursorY : (vertAnchor === "page" ? 0 : margins.top) + offsetY;
+
+  fragments.push({
+    kind: "table",
+    blockId: block.id,
+    x: Math.max(margins.left, Math.min(x, margins.left + roomLeft)),
+    y,
+    width: totalWidth,
+    height: totalHeight,
+    pmStart: block.pmStart,
+    pmEnd: block.pmEnd,
+    fromRow: 0,
+    toRow: block.rows.length,
+    isFloating: true,
+  });
+}
+
+function offsetIn(
+  room: number,
+  shares: ReadonlyMap<string, number>,
+  alignment: string | undefined,
+): number | undefined {
+  const share = shares.get(alignment ?? "");
+  return share === undefined ? undefined : room * share;
+}
+
+export function layoutImage(
+  block: ImageBlock,
+  measure: BlockMeasure | undefined,
+  paginator: Paginator,
+): void {
+  if (measure?.kind !== "image") throw new Error("layoutImage: expected image measure");
+  if (block.anchor?.isAnchored) {
+    layoutAnchoredImage(block, measure, paginator);
+    return;
+  }
+  paginator.ensureFits(measure.height);
+  paginator.addFragment(imageFragment(block, measure, 0, 0), measure.height);
+}
+
+/** Lies on the current page, behind or in front of the text, and takes no room in the flow. */
+export function layoutAnchoredImage(
+  block: ImageBlock,
+  measure: ImageMeasure,
+  paginator: Paginator,
+): void {
+  const state = paginator.getCurrentState();
+  const x = block.anchor?.offsetH ?? paginator.getColumnX(state.columnIndex);
+  const y = block.anchor?.offsetV ?? state.cursorY;
+  state.page.fragments.push({
+    ...imageFragment(block, measure, x, y),
+    isAnchored: true,
+    zIndex: block.anchor?.behindDoc ? -1 : 1,
+  });
+}
+
+const imageFragment = (
+  block: ImageBlock,
+  { width, height }: ImageMeasure,
+  x: number,
+  y: number,
+): ImageFragment => ({
+  kind: "image",
+  blockId: block.id,
+  x,
+  y,
+  width,
+  height,
+  pmStart: block.pmStart,
+  pmEnd: block.pmEnd,
+});
+
+/** Only starts pages: their size and margins are the same throughout. */
+export function handleSectionBreak(block: SectionBreakBlock, paginator: Paginator): void {
+  const { type = "continuous" } = block;
+  if (type === "continuous") return;
+  const { number } = paginator.forcePageBreak().page;
+  const isOdd = number % 2 === 1;
+  if ((type === "evenPage" && isOdd) || (type === "oddPage" && !isOdd)) paginator.forcePageBreak();
+}

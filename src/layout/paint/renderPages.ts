@@ -1,0 +1,258 @@
+import { nodeIndexFromBlockId } from "../flow/blockIds";
+import { listPieces } from "../flow/movePositions";
+import type { LayoutPage } from "../paginate/documentLayout";
+import { computeOptionsHash } from "./optionsHash";
+import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
+import {
+  applyPageStyles,
+  buildPageRenderArgs,
+  createPage,
+  describeNotes,
+  renderPageParts,
+} from "./pagePainting";
+import {
+  createPageShells,
+  depopulatePageShell,
+  type PageShellData,
+  populatePageShell,
+  repopulatePageContent,
+} from "./pageShells";
+import type { RenderPagesOptions } from "./paintedPage";
+import { isSameSource, type PagePart, paintParts } from "./paintParts";
+
+/** From this number of pages on, only those near the view are painted. */
+const VIRTUALIZATION_THRESHOLD = 8;
+/** Pages painted on either side of one that comes near the view. */
+const VIRTUALIZATION_BUFFER = 2;
+/** Pages painted at once, before the browser has told which ones are near. */
+const FIRST_PAGES = VIRTUALIZATION_BUFFER + 3;
+/** A painted page is kept while one of so many neighbours is within so many window heights. */
+const KEPT_NEIGHBOURS = 3;
+const KEPT_WINDOW_HEIGHTS = 3;
+const DEFAULT_PAGE_GAP_PX = 24;
+
+/** What the container of a long document knows of its pages; others may read it. */
+export interface PageRenderState {
+  /** In page order. */
+  pageStates: { element: HTMLElement }[];
+  totalPages: number;
+  optionsHash: string;
+  pageDataMap: Map<Element, PageShellData>;
+  currentOptions: RenderPagesOptions;
+  /** The indices of pages that stay painted wherever the view is. */
+  pinnedPages: ReadonlySet<number>;
+}
+
+export interface PagesContainer extends HTMLElement {
+  __pageRenderState?: PageRenderState;
+  __pageObserver?: PageObserver;
+}
+
+/**
+ * Shows the pages in the container. Of a long document only the pages near the view are painted;
+ * the others are empty shells, filled as the author scrolls. After a change only those pages are
+ * painted again that look different, and the positions on the others follow their blocks.
+ */
+export function renderPages(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  options: RenderPagesOptions = {},
+): void {
+  const state = container.__pageRenderState;
+  if (pages.length < VIRTUALIZATION_THRESHOLD) {
+    renderWholeDocument(pages, container, options);
+  } else if (state && state.optionsHash === computeOptionsHash(options)) {
+    updateShells(pages, container, state, options);
+  } else {
+    renderShells(pages, container, options);
+  }
+}
+
+function renderWholeDocument(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  options: RenderPagesOptions,
+): void {
+  if (container.__pageRenderState) container.replaceChildren();
+  dropRenderState(container);
+  applyContainerStyles(container, options.pageGap);
+  paintParts(
+    container,
+    pages.map((page) => createPagePart(page, pages.length, options)),
+  );
+}
+
+function createPagePart(
+  page: LayoutPage,
+  totalPages: number,
+  options: RenderPagesOptions,
+): PagePart {
+  const { context, pageOptions } = buildPageRenderArgs(page, totalPages, options);
+  const { pageBackground, showBorders, showShadow, pageBorders, theme, pageClassName } = options;
+  const looks = [pageBackground, showBorders, showShadow, pageBorders, theme, pageClassName];
+  return {
+    source: [page.number, page.size.w, page.size.h, ...looks],
+    paint: () => createPage(page, options),
+    update: (element) => renderPageParts(element, page, context, pageOptions),
+  };
+}
+
+function dropRenderState(container: PagesContainer): void {
+  container.__pageObserver?.disconnect();
+  delete container.__pageObserver;
+  delete container.__pageRenderState;
+}
+
+export function applyContainerStyles(
+  container: HTMLElement,
+  pageGap: number = DEFAULT_PAGE_GAP_PX,
+): void {
+  Object.assign(container.style, {
+    display: "flex",
+    flexDirection: "column",
+    alignItems: "center",
+    gap: `${pageGap}px`,
+    padding: `${pageGap}px`,
+    backgroundColor: "var(--doc-bg, #f8f9fa)",
+  });
+}
+
+function renderShells(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  options: RenderPagesOptions,
+): void {
+  const dataBefore = container.__pageRenderState?.pageDataMap.values() ?? [];
+  const paintedBefore = [...dataBefore].filter((data) => data.rendered).map((data) => data.index);
+  dropRenderState(container);
+  applyContainerStyles(container, options.pageGap);
+  container.replaceChildren();
+
+  const state: PageRenderState = {
+    pageStates: [],
+    totalPages: pages.length,
+    optionsHash: computeOptionsHash(options),
+    pageDataMap: new Map(),
+    currentOptions: options,
+    pinnedPages: new Set(),
+  };
+  container.__pageRenderState = state;
+  container.__pageObserver = new PageObserver(container, () => paintNearPages(container));
+  appendShells(pages, container, state, options);
+  // The pages that were in view stay in view.
+  for (const index of [...Array(FIRST_PAGES).keys(), ...paintedBefore]) paintShell(state, index);
+}
+
+/** For the pages that have none yet. */
+function appendShells(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  { pageStates, pageDataMap }: PageRenderState,
+  options: RenderPagesOptions,
+): void {
+  const shells = createPageShells(pages, pageStates.length, options);
+  for (const [element, data] of shells) {
+    pageStates.push({ element });
+    pageDataMap.set(element, data);
+  }
+  container.append(...shells.keys());
+  const [firstShell] = shells.keys();
+  if (firstShell) container.__pageObserver?.add(firstShell);
+}
+
+function updateShells(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  state: PageRenderState,
+  options: RenderPagesOptions,
+): void {
+  const { pageStates, pageDataMap } = state;
+  const before = state.currentOptions;
+  // Page counts and note numbers can be shown on any page.
+  const isAllStale =
+    state.totalPages !== pages.length || describeNumbers(before) !== describeNumbers(options);
+  state.totalPages = pages.length;
+  state.currentOptions = options;
+
+  for (const { element } of pageStates.splice(pages.length)) {
+    pageDataMap.delete(element);
+    element.remove();
+  }
+  for (const [index, { element }] of pageStates.entries()) {
+    const data = pageDataMap.get(element);
+    const page = pages[index];
+    if (!data || !page || (page === data.page && !data.rendered)) continue;
+    const pageBefore = data.page;
+    data.page = page;
+    const { w, h } = page.size;
+    if (w !== pageBefore.size.w || h !== pageBefore.size.h) applyPageStyles(element, w, h, options);
+    if (!data.rendered) continue;
+    const isSame =
+      !isAllStale &&
+      page === pageBefore &&
+      !holdsChange(page, options) &&
+      isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
+    if (isSame) {
+      data.pieces ??= listPieces(element);
+      for (const piece of data.pieces) piece.follow();
+    } else repopulatePageContent(element, pageDataMap, pages.length, options);
+  }
+  appendShells(pages, container, state, options);
+}
+
+const describeNumbers = ({ footnoteNumbers = new Map() }: RenderPagesOptions) =>
+  JSON.stringify([...footnoteNumbers]);
+
+const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptions) =>
+  describeNotes(footnotesByPage?.get(page.number));
+
+const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
+  page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
+
+function paintShell(
+  { pageStates, pageDataMap, ...state }: PageRenderState,
+  index: number,
+): boolean {
+  const element = pageStates[index]?.element;
+  if (!element) return false;
+  populatePageShell(element, pageDataMap, state.totalPages, state.currentOptions);
+  return true;
+}
+
+/** Paints the pages that have come near the view, and empties those that are far from it now. */
+function paintNearPages(container: PagesContainer): void {
+  const state = container.__pageRenderState;
+  if (!state || container.offsetHeight === 0) return;
+  const { pageStates, pageDataMap, pinnedPages } = state;
+  // All boxes are read before anything is painted: afterwards each would cost a new layout.
+  const near = findPagesNear(pageStates, NEAR_VIEW_PX);
+  const kept = findPagesNear(pageStates, KEPT_WINDOW_HEIGHTS * innerHeight);
+  const watched = pageStates.slice(Math.max(0, near.first - 1), near.end + 1);
+  container.__pageObserver?.watch(watched.map(({ element }) => element));
+  if (near.first === near.end) return;
+
+  const last = near.end - 1 + VIRTUALIZATION_BUFFER;
+  for (let index = near.first - VIRTUALIZATION_BUFFER; index <= last; index++) {
+    paintShell(state, index);
+  }
+  const firstKept = kept.first - KEPT_NEIGHBOURS;
+  const lastKept = kept.end - 1 + KEPT_NEIGHBOURS;
+  for (const [index, { element }] of pageStates.entries()) {
+    const isKept = (firstKept <= index && index <= lastKept) || pinnedPages.has(index);
+    if (!isKept) depopulatePageShell(element, pageDataMap);
+  }
+}
+
+/** Keeps these pages painted wherever the view is, until other ones are named. */
+export function setPinnedPages(container: PagesContainer, pageIndices: readonly number[]): void {
+  const state = container.__pageRenderState;
+  if (!state) return;
+  state.pinnedPages = new Set(pageIndices);
+  for (const index of pageIndices) paintShell(state, index);
+}
+
+/** Paints a page that may be far from the view. False when there is no such page shell. */
+export function ensurePageRendered(container: PagesContainer, pageIndex: number): boolean {
+  const state = container.__pageRenderState;
+  return state !== undefined && paintShell(state, pageIndex);
+}

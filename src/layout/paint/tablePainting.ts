@@ -1,0 +1,339 @@
+import type { CellBorder, FlowBlock, FlowTableCell, TableBlock } from "../flow/flowBlock";
+import { DEFAULT_CELL_PADDING_X, DEFAULT_CELL_PADDING_Y } from "../flow/flowTable";
+import { movePositions, showPiece } from "../flow/movePositions";
+import type { RenderContext } from "../flow/renderContext";
+import { describeNumbers } from "../flow/renderContext";
+import type { BlockMeasure, TableCellMeasure, TableMeasure } from "../measure/blockMeasure";
+import { getTableGrid, type TableGrid } from "../measure/tableGrid";
+import type { TableFragment } from "../paginate/documentLayout";
+import { getTableIndent } from "../paginate/layoutTable";
+import { listEdges } from "../paginate/splitRow";
+import {
+  applyFragmentAttributes,
+  applyPmPositions,
+  createPaintedElement,
+  setAttributes,
+  TABLE_CLASS_NAMES,
+} from "./paintedPage";
+import { type PagePart, paintWhole } from "./paintParts";
+import { renderLines } from "./paragraphPainting";
+import { createColumnHandles, createRowHandles } from "./tableHandles";
+
+const DEFAULT_CELL_PADDING = {
+  top: DEFAULT_CELL_PADDING_Y,
+  right: DEFAULT_CELL_PADDING_X,
+  bottom: DEFAULT_CELL_PADDING_Y,
+  left: DEFAULT_CELL_PADDING_X,
+};
+
+/**
+ * The rows of a table that stand on one page, and the handles that resize it. What looks the same in
+ * `stale` stays there.
+ */
+export function renderTableFragment(
+  fragment: TableFragment,
+  block: TableBlock,
+  measure: TableMeasure,
+  context: RenderContext,
+  { document = globalThis.document, stale }: { document?: Document; stale?: HTMLElement } = {},
+): HTMLElement {
+  const { fromRow, toRow, width, height, repeatedRows = 0 } = fragment;
+  const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.table, {
+    position: "absolute",
+    width: `${width}px`,
+    height: `${height}px`,
+    overflow: "hidden",
+  });
+  applyFragmentAttributes(element, fragment);
+
+  const grid = getTableGrid(block, measure, fragment);
+  const numbers = describeNumbers(context);
+  const table = { block, measure, grid, context, numbers, document, fragment };
+  // The first element with a row's index must be the row itself, so its handles stand behind it.
+  const parts = [
+    ...createColumnHandles(fragment, grid, document),
+    ...createRepeatedRows(table, repeatedRows),
+    ...createRows(table, fromRow, toRow),
+    ...createRowHandles(fragment, grid, document),
+  ];
+  return paintWhole(element, parts, stale);
+}
+
+/** The rows between `from` and `to` of a table in a cell, which cannot be resized. */
+export function renderNestedTable(
+  block: TableBlock,
+  measure: TableMeasure,
+  { from, to, left }: { from: number; to: number; left: number },
+  context: RenderContext,
+  document: Document,
+  stale?: HTMLElement,
+): HTMLElement {
+  const grid = getTableGrid(block, measure, { fromRow: from });
+  const table = { block, measure, grid, context, numbers: describeNumbers(context), document };
+  const className = `${TABLE_CLASS_NAMES.table} layout-nested-table`;
+  const element = createPaintedElement(document, "div", className, {
+    width: `${measure.totalWidth}px`,
+    height: `${(grid.rowTops[to] ?? 0) - grid.hiddenHeight}px`,
+    left: `${left}px`,
+  });
+  setAttributes(element, { "data-block-id": block.id });
+  applyPmPositions(element, block.pmStart, block.pmEnd);
+  return paintWhole(element, createRows(table, from, to), stale);
+}
+
+interface PaintedTable {
+  block: TableBlock;
+  measure: TableMeasure;
+  grid: TableGrid;
+  context: RenderContext;
+  /** What the context lets the cells show. */
+  numbers: string;
+  document: Document;
+  /** Absent for a table that stands whole in a cell. */
+  fragment?: TableFragment;
+}
+
+function createRows(table: PaintedTable, fromRow: number, toRow: number): PagePart[] {
+  const { rowTops, hiddenHeight } = table.grid;
+  return rowTops
+    .slice(fromRow, toRow)
+    .map((top, index) => createRow(table, fromRow + index, top - hiddenHeight));
+}
+
+/** Headings that belong to an earlier page. Here they are a mere picture: readers pass them over. */
+const createRepeatedRows = (table: PaintedTable, count: number): PagePart[] =>
+  table.grid.rowTops.slice(0, count).map((top, index) => {
+    const { source, paint } = createRow(table, index, top);
+    return { source: ["repeated", ...source], paint: () => withoutNames(paint()) };
+  });
+
+function withoutNames(row: HTMLElement): HTMLElement {
+  for (const element of [row, ...row.querySelectorAll("*")]) {
+    for (const name of element.getAttributeNames()) {
+      if (name === "class" || name.startsWith("data-")) element.removeAttribute(name);
+    }
+  }
+  row.style.pointerEvents = "none";
+  return row;
+}
+
+function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart {
+  const height = table.measure.rows[rowIndex]?.height ?? 0;
+  const cells = createCells(table, rowIndex);
+  return {
+    source: [rowIndex, top, height, ...cells.flatMap(({ source }) => source)],
+    paint(stale) {
+      const element = createPaintedElement(table.document, "div", TABLE_CLASS_NAMES.row, {
+        position: "absolute",
+        left: "0",
+        top: `${top}px`,
+        width: "100%",
+        height: `${height}px`,
+      });
+      setAttributes(element, { "data-row-index": rowIndex });
+      return paintWhole(element, cells, stale);
+    },
+    update: movePositions,
+  };
+}
+
+function createCells(table: PaintedTable, rowIndex: number): PagePart[] {
+  const { block, measure, context, numbers, document, fragment } = table;
+  const { rowTops, columnLefts, cellColumns } = table.grid;
+  const rowTop = rowTops[rowIndex] ?? 0;
+  return (block.rows[rowIndex]?.cells ?? []).flatMap((cell, cellIndex) => {
+    const cellMeasure = measure.rows[rowIndex]?.cells[cellIndex];
+    const columnIndex = cellColumns[rowIndex]?.[cellIndex] ?? 0;
+    if (!cellMeasure) return [];
+    // A cell that spans rows of the next page as well ends with this one: its text must stand here.
+    const endRow = Math.min(rowIndex + (cell.rowSpan ?? 1), fragment?.toRow ?? block.rows.length);
+    const place: CellPlace = {
+      x: columnLefts[columnIndex] ?? 0,
+      height: (rowTops[endRow] ?? rowTop) - rowTop,
+      rowIndex,
+      cellIndex,
+      columnIndex,
+      ...getVisibleContent(fragment, rowIndex, cellIndex),
+    };
+    return {
+      source: [cell, cellMeasure, ...Object.values(place), numbers],
+      paint: (stale) => renderTableCell(cell, cellMeasure, place, context, document, stale),
+      update: (element) => showPiece(element, cell.blocks[0] ?? {}),
+    };
+  });
+}
+
+/** Of a cell's content, in pixels from its top. */
+interface Stretch {
+  from: number;
+  to: number;
+}
+
+const WHOLE: Stretch = { from: 0, to: Number.POSITIVE_INFINITY };
+
+function getVisibleContent(
+  fragment: TableFragment | undefined,
+  rowIndex: number,
+  cellIndex: number,
+): Stretch {
+  const { fromRow, toRow, firstRowFrom, lastRowTo } = fragment ?? {};
+  return {
+    from: (rowIndex === fromRow && firstRowFrom?.[cellIndex]) || WHOLE.from,
+    to: (toRow !== undefined && rowIndex === toRow - 1 && lastRowTo?.[cellIndex]) || WHOLE.to,
+  };
+}
+
+/** Where a cell stands, and what of its content can be seen there. */
+interface CellPlace extends Stretch {
+  /** Pixels from the left edge of the row. */
+  x: number;
+  height: number;
+  rowIndex: number;
+  cellIndex: number;
+  columnIndex: number;
+}
+
+const JUSTIFY_CONTENT = { top: "flex-start", center: "center", bottom: "flex-end" };
+
+function renderTableCell(
+  cell: FlowTableCell,
+  measure: TableCellMeasure,
+  place: CellPlace,
+  context: RenderContext,
+  document: Document,
+  stale?: HTMLElement,
+): HTMLElement {
+  const { x, height, rowIndex, cellIndex, columnIndex } = place;
+  const { rowSpan = 1 } = cell;
+  const { top, right, bottom, left } = cell.padding ?? DEFAULT_CELL_PADDING;
+  const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cell, {
+    position: "absolute",
+    left: `${x}px`,
+    top: "0",
+    width: `${measure.width}px`,
+    height: `${height}px`,
+    overflow: "hidden",
+    boxSizing: "border-box",
+    padding: `${top}px ${right}px ${bottom}px ${left}px`,
+  });
+  const { style } = element;
+  if (cell.borders) {
+    // Neighbours share an edge, which only one of them draws.
+    if (rowIndex === 0) style.borderTop = borderToCss(cell.borders.top);
+    style.borderRight = borderToCss(cell.borders.right);
+    style.borderBottom = borderToCss(cell.borders.bottom);
+    if (columnIndex === 0) style.borderLeft = borderToCss(cell.borders.left);
+  }
+  if (cell.background) style.backgroundColor = cell.background;
+  const isWhole = place.from === WHOLE.from && place.to === WHOLE.to;
+  if (cell.verticalAlign && isWhole) {
+    style.display = "flex";
+    style.flexDirection = "column";
+    style.justifyContent = JUSTIFY_CONTENT[cell.verticalAlign];
+  }
+  applyPmPositions(element, cell.blocks[0]?.pmStart, cell.blocks.at(-1)?.pmEnd);
+  setAttributes(element, {
+    "data-cell-index": cellIndex,
+    "data-column-index": columnIndex,
+    "data-row-span": rowSpan > 1 ? rowSpan : undefined,
+  });
+  return paintWhole(element, [createCellContent(cell, measure, place, context, document)], stale);
+}
+
+function borderToCss({ width = 1, style = "solid", color = "#000000" }: CellBorder): string {
+  return width === 0 || style === "none" ? "none" : `${width}px ${style} ${color}`;
+}
+
+function createCellContent(
+  cell: FlowTableCell,
+  measure: TableCellMeasure,
+  visible: Stretch,
+  context: RenderContext,
+  document: Document,
+): PagePart {
+  const { left, right } = cell.padding ?? DEFAULT_CELL_PADDING;
+  const contentWidth = Math.max(0, measure.width - left - right);
+  const { blocks: measures, blockTops: tops, contentHeight } = measure;
+  return {
+    source: [cell, measure, visible.from, visible.to, describeNumbers(context)],
+    paint(stale) {
+      const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cellContent, {
+        position: "relative",
+        width: `${contentWidth}px`,
+        height: `${Math.min(contentHeight, visible.to) - visible.from}px`,
+        flexShrink: "0",
+      });
+      const stack = { blocks: cell.blocks, measures, tops, contentWidth, visible };
+      return paintWhole(element, createStack(stack, context, document), stale);
+    },
+    update: movePositions,
+  };
+}
+
+/** The blocks of a cell, a header or a footer. */
+export interface PaintedStack {
+  blocks: readonly FlowBlock[];
+  measures: readonly BlockMeasure[];
+  /** Where the text of each block begins, in pixels from the top. */
+  tops: readonly number[];
+  contentWidth: number;
+  visible?: Stretch;
+}
+
+/** Everything but paragraphs and tables is left out. */
+export function createStack(
+  { blocks, measures, tops, contentWidth, visible = WHOLE }: PaintedStack,
+  context: RenderContext,
+  document: Document,
+): PagePart[] {
+  const numbers = describeNumbers(context);
+  return blocks.flatMap((block, index) => {
+    const measure = measures[index];
+    const part = findVisible(listEdges(measure, tops[index] ?? 0), visible);
+    const paint = part && getPainter(block, measure, part, contentWidth, context, document);
+    if (!paint) return [];
+    return {
+      source: [block, measure, part.from, part.to, contentWidth, numbers],
+      paint,
+      update(element) {
+        element.style.position = "absolute";
+        element.style.top = `${part.top - visible.from}px`;
+        showPiece(element, block);
+      },
+    };
+  });
+}
+
+function getPainter(
+  block: FlowBlock,
+  measure: BlockMeasure | undefined,
+  part: { from: number; to: number },
+  contentWidth: number,
+  context: RenderContext,
+  document: Document,
+): PagePart["paint"] | null {
+  if (block.kind === "paragraph" && measure?.kind === "paragraph") {
+    return (stale) => {
+      const options = { document, stale };
+      const lines = renderLines(block, measure, part, contentWidth, context, options);
+      lines.style.width = `${contentWidth}px`;
+      return lines;
+    };
+  }
+  if (block.kind === "table" && measure?.kind === "table") {
+    return (stale) => {
+      const left = getTableIndent(block, measure, contentWidth);
+      return renderNestedTable(block, measure, { ...part, left }, context, document, stale);
+    };
+  }
+  return null;
+}
+
+/** Which of the lines or rows between these edges begin in the stretch, and where the first does. */
+function findVisible(edges: readonly number[], { from, to }: Stretch) {
+  const tops = edges.slice(0, -1);
+  const first = tops.findIndex((top) => top >= from && top < to);
+  if (first < 0) return null;
+  const end = tops.findIndex((top) => top >= to);
+  return { from: first, to: end < 0 ? tops.length : end, top: tops[first] ?? 0 };
+}

@@ -1,0 +1,105 @@
+import { type FileEntry, Uint8ArrayReader, Uint8ArrayWriter, ZipReader } from "@zip.js/zip.js";
+import { sum } from "../sum";
+import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
+import { parseRelationships, targetPathOf } from "./relationships";
+
+/** The parts of a package that are read; a text is absent when the package lacks the part. */
+export type RawDocxContent = Readonly<{
+  /** The archive entry that holds the main part. */
+  mainPart?: string;
+  documentXml?: string;
+  documentRels?: string;
+  stylesXml?: string;
+  themeXml?: string;
+  numberingXml?: string;
+  footnotesXml?: string;
+  endnotesXml?: string;
+  commentsXml?: string;
+  /** By path. */
+  media: ReadonlyMap<string, Uint8Array<ArrayBuffer>>;
+  /** Every XML and relationships part by its path as written. */
+  allXml: ReadonlyMap<string, string>;
+}>;
+
+/** Throws an error whose message tells the author what is wrong with the file. */
+export async function unzipDocx(buffer: ArrayBuffer): Promise<RawDocxContent> {
+  const allXml = new Map<string, string>();
+  const media = new Map<string, Uint8Array<ArrayBuffer>>();
+  for (const { path, data } of await readEntries(buffer)) {
+    if (isXml(path)) allXml.set(path, decodePart(data));
+    else media.set(path, data);
+  }
+
+  const part = (path: string) => getMapCaseInsensitive(allXml, path);
+  const mainPart = findMainPart(allXml);
+  return {
+    mainPart,
+    documentXml: mainPart && allXml.get(mainPart),
+    documentRels: mainPart && part(relationshipsPathOf(mainPart)),
+    stylesXml: part("word/styles.xml"),
+    themeXml: part("word/theme/theme1.xml"),
+    numberingXml: part("word/numbering.xml"),
+    footnotesXml: part("word/footnotes.xml"),
+    endnotesXml: part("word/endnotes.xml"),
+    commentsXml: part("word/comments.xml"),
+    media,
+    allXml,
+  };
+}
+
+const isXml = (path: string) => /\.(xml|rels)$/i.test(path);
+const isMedia = (path: string) => /^word\/media\//i.test(path);
+
+/** A part's text without the mark that may stand before it; positions in it count from here. */
+export const decodePart = (data: Uint8Array): string => new TextDecoder().decode(data);
+
+// Archives may promise any size; this much still fits into memory.
+const MAX_UNPACKED_BYTES = 2 ** 29;
+
+async function readEntries(buffer: ArrayBuffer) {
+  const refuse = (cause: unknown): never => {
+    throw new Error(describeFault(new Uint8Array(buffer)), { cause });
+  };
+  const archive = new ZipReader(new Uint8ArrayReader(new Uint8Array(buffer)), {
+    // Many programs write headers that contradict each other; the checksums tell real damage.
+    strictness: "tolerant",
+    checkSignature: true,
+    useWebWorkers: false,
+  });
+  const entries = (await archive.getEntries().catch(refuse)).filter(
+    (entry): entry is FileEntry =>
+      !entry.directory && (isXml(entry.filename) || isMedia(entry.filename)),
+  );
+  const size = sum(entries.map((entry) => entry.uncompressedSize));
+  if (size > MAX_UNPACKED_BYTES) throw new Error("the file is too large");
+  const readEntry = async (entry: FileEntry) => ({
+    path: entry.filename,
+    data: await entry.getData(new Uint8ArrayWriter()),
+  });
+  return Promise.all(entries.map(readEntry)).catch(refuse);
+}
+
+/** Why a file that is no readable archive cannot be opened, by the signature it begins with. */
+function describeFault(bytes: Uint8Array): string {
+  const beginsWith = (...signature: readonly number[]) =>
+    signature.every((byte, index) => bytes[index] === byte);
+  if (beginsWith(0xd0, 0xcf, 0x11, 0xe0)) {
+    return "the file is protected by a password or stored in an older format";
+  }
+  return beginsWith(0x50, 0x4b)
+    ? "the file is damaged or incomplete"
+    : "the file is not a DOCX document";
+}
+
+/** Usually word/document.xml; any other name stands in the relationships of the package. */
+function findMainPart(allXml: ReadonlyMap<string, string>): string | undefined {
+  const find = (wanted: string) =>
+    [...allXml.keys()].find((path) => path.toLowerCase() === wanted.toLowerCase());
+  const usual = find("word/document.xml");
+  if (usual) return usual;
+  const relationships = parseRelationships(getMapCaseInsensitive(allXml, "_rels/.rels"));
+  const named = [...relationships.values()].find(({ type }) => type.endsWith("/officeDocument"));
+  return named && find(targetPathOf("", named.target));
+}
+
+export const relationshipsPathOf = (part: string) => part.replace(/([^/]*)$/, "_rels/$1.rels");

@@ -1,0 +1,125 @@
+import type { BlockContent } from "../document";
+import type { Mutable } from "../formatting";
+import { computeListMarker, type ListCounters } from "../listMarkers";
+import type { Paragraph, ParagraphContent } from "../paragraph";
+import type { SourceNode, SourceParagraph, SourceStretch, SourceWrapper } from "../source";
+import { parseParagraph } from "./parseParagraph";
+import { parseTable } from "./parseTable";
+import { isRangeStart, parseRangeMarker } from "./rangeMarkers";
+import type { ReadingContext } from "./readingContext";
+import { findChild, getChildElements, type XmlElement } from "./xml";
+
+/** The paragraphs and tables inside an element, in document order, and what they look like there. */
+export function parseBlockContent(container: XmlElement, context: ReadingContext) {
+  const reader = new BlockReader(context);
+  for (const element of getChildElements(container)) reader.read(element);
+  return reader.end();
+}
+
+/** A list of blocks and what it looks like in the file. */
+type BlockList = Readonly<{
+  blocks: BlockContent[];
+  nodes: SourceNode[];
+  counters: ListCounters;
+}>;
+
+type Marker = Readonly<{ item: ParagraphContent; stretch: SourceStretch }>;
+
+/**
+ * Reads a list of blocks from the elements that it is given one by one, with all that lies inside
+ * them. Markers between blocks, for which the model has no place, go into the paragraph beside them:
+ * one that begins a range to the start of the next, one that ends it to the end of the previous.
+ */
+export class BlockReader {
+  readonly #context: ReadingContext;
+  readonly #list: BlockList = { blocks: [], nodes: [], counters: new Map() };
+  #waiting: Marker[] = [];
+  #last: { paragraph: Mutable<Paragraph>; node: Mutable<SourceParagraph> } | null = null;
+
+  constructor(context: ReadingContext) {
+    this.#context = context;
+  }
+
+  read(element: XmlElement) {
+    this.#readInto(this.#list, element);
+  }
+
+  end(): Pick<BlockList, "blocks" | "nodes"> {
+    for (const marker of this.#waiting) this.#appendToLast(marker);
+    return this.#list;
+  }
+
+  #readInto(list: BlockList, element: XmlElement) {
+    const content = element.localName === "sdt" ? findChild(element, "sdtContent") : undefined;
+    if (element.localName === "p") this.#readParagraph(list, element);
+    else if (element.localName === "tbl") this.#readTable(list, element);
+    else if (element.localName === "customXml") this.#readWrapped(list, element, element);
+    // A content control counts its list items for itself.
+    else if (content) this.#readWrapped({ ...list, counters: new Map() }, element, content);
+    else this.#readOther(list, element);
+  }
+
+  #readParagraph({ blocks, nodes, counters }: BlockList, element: XmlElement) {
+    const paragraph: Mutable<Paragraph> = computeListMarker(
+      parseParagraph(element, this.#context),
+      this.#context.numbering,
+      counters,
+    );
+    const node: Mutable<SourceParagraph> = { type: "paragraph", ...stretchOf(element) };
+    if (this.#waiting.length > 0) {
+      paragraph.content = [...this.#waiting.map(({ item }) => item), ...paragraph.content];
+      node.markersBefore = this.#waiting.map(({ stretch }) => stretch);
+      this.#waiting = [];
+    }
+    this.#last = { paragraph, node };
+    blocks.push(paragraph);
+    nodes.push(node);
+  }
+
+  #readTable({ blocks, nodes, counters }: BlockList, element: XmlElement) {
+    const cells: SourceNode[][] = [];
+    const table = parseTable(element, (cell) => {
+      const list: BlockList = { blocks: [], nodes: [], counters };
+      this.#readChildren(list, cell);
+      cells.push(list.nodes);
+      return list.blocks;
+    });
+    blocks.push(table);
+    nodes.push({ type: "table", ...stretchOf(element), cells });
+  }
+
+  #readWrapped({ blocks, nodes, counters }: BlockList, wrapper: XmlElement, container: XmlElement) {
+    const content: SourceNode[] = [];
+    this.#readChildren({ blocks, nodes: content, counters }, container);
+    nodes.push(wrapperAround(content, wrapper, container));
+  }
+
+  #readChildren(list: BlockList, container: XmlElement) {
+    for (const element of getChildElements(container)) this.#readInto(list, element);
+  }
+
+  #readOther({ nodes }: BlockList, element: XmlElement) {
+    const stretch = stretchOf(element);
+    nodes.push({ type: "other", name: element.name, ...stretch });
+    const item = parseRangeMarker(element);
+    if (!item) return;
+    if (isRangeStart(item) || !this.#last) this.#waiting.push({ item, stretch });
+    else this.#appendToLast({ item, stretch });
+  }
+
+  #appendToLast({ item, stretch }: Marker) {
+    if (!this.#last) return;
+    const { paragraph, node } = this.#last;
+    paragraph.content = [...paragraph.content, item];
+    node.markersAfter = [...(node.markersAfter ?? []), stretch];
+  }
+}
+
+/** `container`, which holds the content directly, is the wrapper itself or stands in it. */
+export const wrapperAround = (
+  content: readonly SourceNode[],
+  wrapper: XmlElement,
+  { contentStart, contentEnd }: XmlElement = wrapper,
+): SourceWrapper => ({ type: "wrapper", ...stretchOf(wrapper), contentStart, contentEnd, content });
+
+const stretchOf = ({ start, end }: XmlElement): SourceStretch => ({ start, end });

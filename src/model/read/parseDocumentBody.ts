@@ -1,0 +1,45 @@
+import { definedFields } from "../definedFields";
+import type { DocumentBody } from "../document";
+import type { PartSource } from "../source";
+import { buildSections } from "./buildSections";
+import { BlockReader, wrapperAround } from "./parseBlockContent";
+import { parseSectionProperties } from "./parseSectionProperties";
+import type { ReadingContext } from "./readingContext";
+import { findChild, parseXml, type XmlElement } from "./xml";
+
+/** `source` is absent when the main part has no body. */
+export type ReadBody = Readonly<{ body: DocumentBody; source?: PartSource }>;
+
+/** Reads the main part, which the archive holds as `entry`. */
+export function parseDocumentBody(
+  documentXml: string,
+  context: ReadingContext,
+  entry: string,
+): ReadBody {
+  const reader = new BlockReader(context);
+  // Each block is read as soon as it ends and then let go: the tree of a whole book is many times
+  // as large as its text.
+  const root = parseXml(documentXml, (element) => {
+    const { parent } = element;
+    if (!parent || parent !== bodyOf(parent.parent)) return false;
+    reader.read(element);
+    return element.localName !== "sectPr";
+  });
+  const body = bodyOf(findChild(root, "document"));
+  if (!body) return { body: { content: [] } };
+
+  const { blocks, nodes } = reader.end();
+  const section = findChild(body, "sectPr");
+  const finalSectionProperties = section && parseSectionProperties(section);
+  return {
+    body: definedFields<DocumentBody>({
+      content: blocks,
+      sections: buildSections(blocks, finalSectionProperties),
+      finalSectionProperties,
+    }),
+    source: { entry, body: wrapperAround(nodes, body) },
+  };
+}
+
+const bodyOf = (document: XmlElement | null | undefined) =>
+  document?.localName === "document" && !document.parent ? findChild(document, "body") : undefined;

@@ -1,0 +1,139 @@
+import { definedFields } from "../definedFields";
+import type { Document, DocumentBody, DocxPackage } from "../document";
+import type { Mutable } from "../formatting";
+import { tieToSource } from "../source";
+import { preloadFonts } from "../webFonts";
+import { unzipDocx } from "./docxPackage";
+import { buildMediaMap } from "./media";
+import { parseComments } from "./parseComments";
+import { parseDocumentBody, type ReadBody } from "./parseDocumentBody";
+import { parseHeadersAndFooters } from "./parseHeadersFooters";
+import { parseNotesContent } from "./parseNotes";
+import { parseNumbering } from "./parseNumbering";
+import { parseStyleDefinitions } from "./parseStyles";
+import { parseTheme } from "./parseTheme";
+import type { ReadingContext } from "./readingContext";
+import { ReadingStages } from "./readingStages";
+import { parseRelationships } from "./relationships";
+import { extractAllTemplateVariables } from "./templateVariables";
+
+export type DocxInput = ArrayBuffer | ArrayBufferView | Pick<Blob, "arrayBuffer">;
+
+export type ParseDocxOptions = Readonly<{
+  onProgress?: (stage: string, percent: number) => void;
+  /** Waits for the document's fonts to load; like the other three, on unless it is false. */
+  preloadFonts?: boolean;
+  parseHeadersFooters?: boolean;
+  parseNotes?: boolean;
+  detectVariables?: boolean;
+  /**
+   * Receives the document as soon as its body has been read: without headers, footers, notes and
+   * comments. The comments are added to that same body later.
+   */
+  onFirstPhaseComplete?: (partialDocument: Document) => void;
+}>;
+
+/** Reads a DOCX package. Fails with one message that can be shown to the author. */
+export async function parseDocx(
+  input: DocxInput,
+  options: ParseDocxOptions = {},
+): Promise<Document> {
+  const buffer = await toArrayBuffer(input);
+  try {
+    return await readPackage(buffer, options);
+  } catch (error) {
+    const message = (error instanceof Error && error.message) || String(error);
+    console.error("[parseDocx] Failed to parse DOCX:", message, error);
+    throw new Error(`Failed to parse DOCX: ${message}`, { cause: error });
+  }
+}
+
+/** The bytes themselves, or a copy of those in a view or file. */
+export async function toArrayBuffer(input: DocxInput): Promise<ArrayBuffer> {
+  if (input instanceof ArrayBuffer) return input;
+  if (ArrayBuffer.isView(input)) {
+    return new Uint8Array(input.buffer, input.byteOffset, input.byteLength).slice().buffer;
+  }
+  // What comes from another thread may be anything.
+  if (typeof input?.arrayBuffer === "function") return input.arrayBuffer();
+  throw new TypeError(`Unsupported DocxInput type: ${input === null ? "null" : typeof input}`);
+}
+
+async function readPackage(
+  originalBuffer: ArrayBuffer,
+  {
+    onProgress = () => {},
+    onFirstPhaseComplete,
+    preloadFonts: wantsFonts = true,
+    parseHeadersFooters: wantsHeadersFooters = true,
+    parseNotes: wantsNotes = true,
+    detectVariables: wantsVariables = true,
+  }: ParseDocxOptions,
+): Promise<Document> {
+  const stages = new ReadingStages(onProgress);
+  const raw = await stages.run("unzip", () => unzipDocx(originalBuffer));
+  const rels = await stages.run("relationships", () => parseRelationships(raw.documentRels));
+  const theme = await stages.run("theme", () => parseTheme(raw.themeXml));
+  const styles = await stages.run("styles", () =>
+    raw.stylesXml ? parseStyleDefinitions(raw.stylesXml, theme) : undefined,
+  );
+  const numbering = await stages.run("numbering", () => parseNumbering(raw.numberingXml));
+  const media = await stages.run("media", () => buildMediaMap(raw.media));
+  const context: ReadingContext = {
+    styles: styles && new Map(styles.styles.map((style) => [style.styleId, style])),
+    theme,
+    numbering,
+    rels,
+    media,
+  };
+
+  const warnings: string[] = [];
+  const { body, source } = await stages.run("documentBody", (): ReadBody => {
+    const { mainPart, documentXml } = raw;
+    if (mainPart && documentXml) return parseDocumentBody(documentXml, context, mainPart);
+    warnings.push("No document.xml found in DOCX");
+    return { body: { content: [] } };
+  });
+  const document: Mutable<DocumentBody> = body;
+  const firstParts = definedFields<DocxPackage>({
+    document,
+    styles,
+    theme,
+    numbering: numbering.definitions,
+    relationships: rels,
+    media,
+  });
+  const shared = definedFields({
+    originalBuffer,
+    warnings: warnings.length > 0 ? warnings : undefined,
+    source,
+  });
+  if (onFirstPhaseComplete) {
+    const partialDocument: Document = { package: firstParts, ...shared };
+    tieToSource(partialDocument);
+    onFirstPhaseComplete(partialDocument);
+  }
+
+  const headersFooters = await stages.runIf(wantsHeadersFooters, "headersFooters", () =>
+    parseHeadersAndFooters(raw, context),
+  );
+  const notes = await stages.runIf(wantsNotes, "footnotesEndnotes", () =>
+    parseNotesContent(raw, context),
+  );
+  const comments = await stages.run("comments", () => parseComments(raw.commentsXml, context));
+  if (comments.length > 0) document.comments = comments;
+  const templateVariables = await stages.runIf(wantsVariables, "variables", () =>
+    extractAllTemplateVariables(body.content),
+  );
+  await stages.runIf(wantsFonts, "fonts", () => preloadFonts(theme, styles, body));
+
+  return stages.finish(() => {
+    const complete = definedFields<Document>({
+      package: { ...firstParts, ...headersFooters, ...notes },
+      ...shared,
+      templateVariables,
+    });
+    tieToSource(complete);
+    return complete;
+  });
+}

@@ -1,0 +1,175 @@
+import { anyFields, definedFields } from "../definedFields";
+import type { MediaFile } from "../document";
+import type {
+  AxisPosition,
+  DrawingPosition,
+  DrawingSize,
+  DrawingTransform,
+  DrawingWrap,
+  Image,
+  WrapType,
+} from "../drawing";
+import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
+import { getMediaMimeType } from "./media";
+import type { ReadingContext } from "./readingContext";
+import {
+  getAttribute,
+  getChildElements,
+  getTextContent,
+  parseNumericAttribute,
+  type XmlElement,
+} from "./xml";
+
+/** The picture of a `w:drawing`; undefined when that holds neither an inline nor an anchored object. */
+export function parseImage(drawing: XmlElement, context: ReadingContext): Image | undefined {
+  const container = findAnyOf(drawing, CONTAINERS);
+  if (!container) return undefined;
+
+  const rId = extractBlipRId(findBlipElement(container));
+  const isAnchored = container.name === "wp:anchor";
+  return definedFields<Image>({
+    type: "image",
+    rId,
+    size: parseExtent(findByFullName(container, "wp:extent")),
+    wrap: isAnchored
+      ? parseAnchorWrap(container)
+      : { type: "inline", ...parseDistances(container) },
+    ...parseDocProps(findByFullName(container, "wp:docPr")),
+    ...resolveImageData(rId, context),
+    position: isAnchored ? parsePosition(container) : undefined,
+    padding: parseEffectExtent(findByFullName(container, "wp:effectExtent")),
+    transform: parseTransform(findPictureTransform(container)),
+  });
+}
+
+/** Whether a `w:drawing` shows a picture, and not a chart, a shape or the like. */
+export const isPicture = (drawing: XmlElement): boolean =>
+  findPath(findAnyOf(drawing, CONTAINERS), PICTURE) !== undefined;
+
+const CONTAINERS = ["wp:inline", "wp:anchor"];
+const PICTURE = ["a:graphic", "a:graphicData", "pic:pic"];
+
+const findBlipElement = (container: XmlElement) =>
+  findPath(container, [...PICTURE, "pic:blipFill", "a:blip"]);
+const findPictureTransform = (container: XmlElement) =>
+  findPath(container, [...PICTURE, "pic:spPr", "a:xfrm"]);
+
+const findPath = (element: XmlElement | undefined, names: readonly string[]) =>
+  names.reduce((parent, name) => findByFullName(parent, name), element);
+
+/** Unlike everywhere else the prefix counts: drawings mix elements of many kinds. */
+const findByFullName = (parent: XmlElement | undefined, name: string) => findAnyOf(parent, [name]);
+
+const findAnyOf = (parent: XmlElement | undefined, names: readonly string[]) =>
+  getChildElements(parent).find((child) => names.includes(child.name));
+
+const integer = (element: XmlElement | undefined, name: string) =>
+  parseNumericAttribute(element, null, name);
+const text = (element: XmlElement | undefined, name: string) =>
+  getAttribute(element, null, name) || undefined;
+const flag = (element: XmlElement | undefined, name: string) =>
+  getAttribute(element, null, name) === "1" || undefined;
+
+const parseExtent = (extent: XmlElement | undefined): DrawingSize => ({
+  width: integer(extent, "cx") ?? 0,
+  height: integer(extent, "cy") ?? 0,
+});
+
+function parseEffectExtent(extent: XmlElement | undefined): Image["padding"] {
+  const padding = {
+    left: integer(extent, "l") ?? 0,
+    top: integer(extent, "t") ?? 0,
+    right: integer(extent, "r") ?? 0,
+    bottom: integer(extent, "b") ?? 0,
+  };
+  return Object.values(padding).some((room) => room !== 0) ? padding : undefined;
+}
+
+const parseDocProps = (properties: XmlElement | undefined) => ({
+  id: text(properties, "id"),
+  alt: text(properties, "descr"),
+  title: text(properties, "title"),
+  decorative: flag(properties, "decorative"),
+});
+
+const parseDistances = (element: XmlElement) =>
+  definedFields({
+    distT: integer(element, "distT"),
+    distB: integer(element, "distB"),
+    distL: integer(element, "distL"),
+    distR: integer(element, "distR"),
+  });
+
+const WRAP_ELEMENTS = new Map<string, WrapType | null>([
+  ["wp:wrapNone", null],
+  ["wp:wrapSquare", "square"],
+  ["wp:wrapTight", "tight"],
+  ["wp:wrapThrough", "through"],
+  ["wp:wrapTopAndBottom", "topAndBottom"],
+]);
+
+function parseAnchorWrap(anchor: XmlElement): DrawingWrap {
+  const wrap = findAnyOf(anchor, [...WRAP_ELEMENTS.keys()]);
+  return definedFields<DrawingWrap>({
+    type:
+      (wrap && WRAP_ELEMENTS.get(wrap.name)) ?? (flag(anchor, "behindDoc") ? "behind" : "inFront"),
+    wrapText: text(wrap, "wrapText"),
+    ...parseDistances(anchor),
+    ...(wrap && parseDistances(wrap)),
+  });
+}
+
+function parsePosition(anchor: XmlElement): DrawingPosition | undefined {
+  const horizontal = findByFullName(anchor, "wp:positionH");
+  const vertical = findByFullName(anchor, "wp:positionV");
+  if (!horizontal && !vertical) return undefined;
+  return {
+    horizontal: parseAxisPosition(horizontal, "column"),
+    vertical: parseAxisPosition(vertical, "paragraph"),
+  };
+}
+
+function parseAxisPosition(axis: XmlElement | undefined, defaultOrigin: string): AxisPosition {
+  const relativeTo = text(axis, "relativeFrom") ?? defaultOrigin;
+  const align = findByFullName(axis, "wp:align");
+  if (align) return definedFields({ relativeTo, alignment: getTextContent(align) || undefined });
+  const offset = findByFullName(axis, "wp:posOffset");
+  if (!offset) return { relativeTo };
+  return { relativeTo, posOffset: Number.parseInt(getTextContent(offset), 10) || 0 };
+}
+
+const ANGLE_UNITS_PER_DEGREE = 60000;
+
+function parseTransform(xfrm: XmlElement | undefined): DrawingTransform | undefined {
+  const angle = integer(xfrm, "rot");
+  return anyFields<DrawingTransform>({
+    rotation: angle === undefined ? undefined : angle / ANGLE_UNITS_PER_DEGREE,
+    flipH: flag(xfrm, "flipH"),
+    flipV: flag(xfrm, "flipV"),
+  });
+}
+
+/** The relationship that leads to the picture, inside the package or, for a link, outside it. */
+const extractBlipRId = (blip: XmlElement | undefined): string =>
+  getAttribute(blip, "r", "embed") || getAttribute(blip, "r", "link") || "";
+
+function resolveImageData(rId: string, { rels, media }: ReadingContext) {
+  const target = rels?.get(rId)?.target;
+  if (!target) return undefined;
+  const filename = target.slice(target.lastIndexOf("/") + 1);
+  const file = findMediaFile(target, media ?? new Map());
+  return file
+    ? { src: file.dataUrl, mimeType: file.mimeType, filename }
+    : { mimeType: getMediaMimeType(target), filename };
+}
+
+function findMediaFile(target: string, media: ReadonlyMap<string, MediaFile>) {
+  const path = target.replace(/^\/+/, "");
+  for (const candidate of [normalizeMediaPath(path), path, `word/${path}`]) {
+    const file = media.get(candidate) ?? getMapCaseInsensitive(media, candidate);
+    if (file) return file;
+  }
+  return undefined;
+}
+
+const normalizeMediaPath = (path: string) => (path.startsWith("word/") ? path : `word/${path}`);

@@ -1,0 +1,76 @@
+import { definedFields } from "../definedFields";
+import type { ParagraphFormatting } from "../formatting";
+import type { Paragraph } from "../paragraph";
+import { assembleFields } from "./complexFields";
+import { consolidateParagraphContent } from "./consolidateRuns";
+import { parseParagraphProperties, parseParagraphPropertyChanges } from "./parseFormatting";
+import { parseParagraphContents } from "./parseParagraphContents";
+import { parseSectionProperties } from "./parseSectionProperties";
+import type { ReadingContext } from "./readingContext";
+import { findChild, getAttribute, type XmlElement } from "./xml";
+
+export function parseParagraph(paragraph: XmlElement, context: ReadingContext): Paragraph {
+  const items = assembleFields(parseParagraphContents(paragraph, context), context.trace);
+  const id = (name: string) =>
+    getAttribute(paragraph, "w14", name) || getAttribute(paragraph, "w", name) || undefined;
+  return definedFields<Paragraph>({
+    type: "paragraph",
+    content: consolidateParagraphContent(items, context.trace),
+    paraId: id("paraId"),
+    textId: id("textId"),
+    ...parseProperties(findChild(paragraph, "pPr"), context),
+  });
+}
+
+function parseProperties(properties: XmlElement | undefined, context: ReadingContext) {
+  if (!properties) return {};
+  const { formatting, listRendering } = applyNumbering(
+    parseParagraphProperties(properties, context.theme),
+    findChild(properties, "ind"),
+    context,
+  );
+  if (formatting) context.trace?.read(formatting, properties);
+  const section = findChild(properties, "sectPr");
+  return {
+    formatting,
+    propertyChanges: parseParagraphPropertyChanges(properties, context.theme, formatting),
+    sectionProperties: section && parseSectionProperties(section),
+    listRendering,
+  };
+}
+
+/**
+ * Fills in what a list gives its paragraphs: the reference to the list, which may come from the
+ * paragraph's style, and the indents of its level where `ownIndents` does not name its own.
+ */
+function applyNumbering(
+  formatting: ParagraphFormatting | undefined,
+  ownIndents: XmlElement | undefined,
+  { styles, numbering }: ReadingContext,
+): Pick<Paragraph, "formatting" | "listRendering"> {
+  const numPr = formatting?.numPr ?? styles?.get(formatting?.styleId ?? "")?.pPr?.numPr;
+  if (!numPr) return { formatting };
+  const { numId = 0, ilvl = 0 } = numPr;
+  const level = numId === 0 ? undefined : numbering?.getLevel(numId, ilvl);
+  if (!level) return { formatting: { ...formatting, numPr } };
+
+  const isOwn = (...names: readonly string[]) =>
+    names.some((name) => getAttribute(ownIndents, "w", name) !== undefined);
+  const { indentLeft, indentFirstLine, hangingIndent } = level.pPr ?? {};
+  return {
+    formatting: {
+      ...formatting,
+      numPr,
+      ...(!isOwn("left", "start") && definedFields({ indentLeft })),
+      ...(!isOwn("firstLine", "hanging") && definedFields({ indentFirstLine, hangingIndent })),
+    },
+    // The marker is the level's pattern until the paragraph has been counted.
+    listRendering: {
+      level: ilvl,
+      numId,
+      marker: level.lvlText,
+      isBullet: level.numFmt === "bullet",
+      numFmt: level.numFmt,
+    },
+  };
+}

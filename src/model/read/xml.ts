@@ -1,0 +1,238 @@
+import { SaxesParser } from "saxes";
+import type { Mutable } from "../formatting";
+
+/**
+ * An element of a parsed part. Names are kept as written, prefix included; namespaces are never
+ * resolved.
+ */
+export type XmlElement = Readonly<{
+  type: "element";
+  name: string;
+  /** The name without its prefix. */
+  localName: string;
+  /** By their names as written. */
+  attributes: ReadonlyMap<string, string>;
+  /** The child nodes in document order, white space between elements included. */
+  elements: readonly XmlNode[];
+  /** Null for a root element. */
+  parent: XmlElement | null;
+  /**
+   * Where the element and, between its tags, its content stand in the text they were parsed from,
+   * in UTF-16 units. The content of an element without an end tag begins and ends at its end.
+   */
+  start: number;
+  contentStart: number;
+  contentEnd: number;
+  end: number;
+}>;
+
+export type XmlNode =
+  | XmlElement
+  | Readonly<{ type: "text"; text: string }>
+  | Readonly<{ type: "cdata"; cdata: string }>;
+
+/** An element, or the document node that `parseXml` returns. */
+export type XmlParent = Readonly<{ elements: readonly XmlNode[] }>;
+
+type OpenElement = Mutable<Omit<XmlElement, "elements">> & { elements: XmlNode[] };
+
+const NO_ATTRIBUTES: ReadonlyMap<string, string> = new Map();
+
+/**
+ * Reads a part into a tree and returns the node above its root element. Throws on malformed text.
+ * `take` is offered each element as it ends; one that it takes leaves the tree, so that a long part
+ * need not stand in memory whole.
+ */
+export function parseXml(text: string, take?: (element: XmlElement) => boolean): XmlParent {
+  const parser = new SaxesParser({ position: true });
+  const root: { elements: XmlNode[] } = { elements: [] };
+  const open: OpenElement[] = [];
+  let attributes: [name: string, value: string][] = [];
+
+  parser.on("opentagstart", ({ name }) => {
+    const parent = open.at(-1);
+    const element: OpenElement = {
+      type: "element",
+      name,
+      localName: getLocalName(name),
+      attributes: NO_ATTRIBUTES,
+      elements: [],
+      parent: parent ?? null,
+      start: text.lastIndexOf("<", parser.position - 1),
+      contentStart: 0,
+      contentEnd: 0,
+      end: 0,
+    };
+    (parent ?? root).elements.push(element);
+    open.push(element);
+  });
+  parser.on("attribute", ({ name, value }) => attributes.push([name, value]));
+  parser.on("opentag", () => {
+    const element = open.at(-1);
+    if (!element) return;
+    element.contentStart = parser.position;
+    if (attributes.length > 0) element.attributes = new Map(attributes);
+    attributes = [];
+  });
+  parser.on("closetag", ({ isSelfClosing }) => {
+    const element = open.pop();
+    if (!element) return;
+    element.end = parser.position;
+    element.contentEnd = isSelfClosing ? element.end : text.lastIndexOf("<", element.end - 1);
+    if (take?.(element)) (open.at(-1) ?? root).elements.pop();
+  });
+  parser.on("text", (characters) => {
+    open.at(-1)?.elements.push({ type: "text", text: characters });
+  });
+  parser.on("cdata", (cdata) => {
+    open.at(-1)?.elements.push({ type: "cdata", cdata });
+  });
+  parser.on("error", (error) => {
+    throw new Error(`malformed XML (${error.message})`);
+  });
+
+  parser.write(text).close();
+  return root;
+}
+
+/** The root element of a part that may be missing or damaged; a fault goes to the log. */
+export function parseXmlDocument(text: string): XmlElement | undefined {
+  try {
+    return getChildElements(parseXml(text))[0];
+  } catch (error) {
+    console.warn("Failed to parse XML:", error);
+    return undefined;
+  }
+}
+
+export function getLocalName(name: string): string {
+  const colon = name.indexOf(":");
+  return colon < 0 ? name : name.slice(colon + 1);
+}
+
+export const getChildElements = (parent: XmlParent | undefined): XmlElement[] =>
+  parent?.elements.filter((node) => node.type === "element") ?? [];
+
+/** The first child element of that name, whatever its prefix. */
+export function findChild(
+  parent: XmlParent | undefined,
+  localName: string,
+): XmlElement | undefined {
+  if (!parent) return undefined;
+  for (const node of parent.elements) {
+    if (node.type === "element" && node.localName === localName) return node;
+  }
+  return undefined;
+}
+
+/** Every child element of that name, whatever its prefix. */
+export const findChildren = (parent: XmlParent | undefined, localName: string): XmlElement[] =>
+  getChildElements(parent).filter((child) => child.localName === localName);
+
+/** An attribute under `prefix` or, failing that, without any; one under another prefix is foreign. */
+export function getAttribute(
+  element: XmlElement | undefined,
+  prefix: string | null,
+  name: string,
+): string | undefined {
+  if (!element) return undefined;
+  const { attributes } = element;
+  return (
+    (prefix === null ? undefined : attributes.get(`${prefix}:${name}`)) ?? attributes.get(name)
+  );
+}
+
+/** The integer at the start of an attribute: "12.7" gives 12, "auto" nothing. */
+export function parseNumericAttribute(
+  element: XmlElement | undefined,
+  prefix: string | null,
+  name: string,
+): number | undefined {
+  const value = Number.parseInt(getAttribute(element, prefix, name) ?? "", 10);
+  return Number.isNaN(value) ? undefined : value;
+}
+
+/** An on/off property: on when the element stands there, unless its value says otherwise. */
+export function parseBooleanElement(element: XmlElement | undefined, prefix = "w"): boolean {
+  if (!element) return false;
+  const value = getAttribute(element, prefix, "val");
+  return value !== "0" && value !== "false" && value !== "off";
+}
+
+/** The text of an element and all below it, CDATA sections left out. */
+export function getTextContent(node: XmlNode | undefined): string {
+  switch (node?.type) {
+    case "text":
+      return node.text;
+    case "element":
+      return node.elements.map(getTextContent).join("");
+    default:
+      return "";
+  }
+}
+
+/** A node as XML text, with only the namespace declarations that stood on it. */
+export function serializeElement(node: XmlNode): string {
+  switch (node.type) {
+    case "text":
+      return escapeText(node.text);
+    case "cdata":
+      return `<![CDATA[${node.cdata}]]>`;
+    case "element": {
+      const attributes = [...node.attributes]
+        .map(([name, value]) => ` ${name}="${escapeAttribute(value)}"`)
+        .join("");
+      if (node.elements.length === 0) return `<${node.name}${attributes}/>`;
+      const content = node.elements.map(serializeElement).join("");
+      return `<${node.name}${attributes}>${content}</${node.name}>`;
+    }
+  }
+}
+
+/**
+ * An element as XML text that can stand anywhere: with the declarations of the prefixes that it uses
+ * and that its surroundings declared.
+ */
+export function serializeStandalone(element: XmlElement): string {
+  const declarations = new Map<string, string>();
+  for (const prefix of prefixesIn(element)) {
+    const namespace = inheritedAttribute(element, `xmlns:${prefix}`);
+    if (namespace !== undefined) declarations.set(`xmlns:${prefix}`, namespace);
+  }
+  return serializeElement({
+    ...element,
+    attributes: new Map([...declarations, ...element.attributes]),
+  });
+}
+
+/** Every prefix that a name in the element bears, its own included. */
+export function prefixesIn(element: XmlElement, prefixes = new Set<string>()): ReadonlySet<string> {
+  const names = [element.name, ...element.attributes.keys()];
+  for (const name of names) {
+    const colon = name.indexOf(":");
+    if (colon > 0) prefixes.add(name.slice(0, colon));
+  }
+  // Alternatives name the prefixes of what a program must know to choose them.
+  for (const prefix of element.attributes.get("Requires")?.split(/\s+/) ?? []) prefixes.add(prefix);
+  for (const child of getChildElements(element)) prefixesIn(child, prefixes);
+  return prefixes;
+}
+
+function inheritedAttribute(element: XmlElement, name: string): string | undefined {
+  for (let at: XmlElement | null = element; at; at = at.parent) {
+    const value = at.attributes.get(name);
+    if (value !== undefined) return value;
+  }
+  return undefined;
+}
+
+// A parser turns a bare carriage return into a line feed, and in attributes any of the three into a
+// space; only a reference survives.
+const escapeText = (text: string) =>
+  text
+    .replaceAll("&", "&amp;")
+    .replaceAll("<", "&lt;")
+    .replaceAll(">", "&gt;")
+    .replaceAll("\r", "&#13;");
+const escapeAttribute = (value: string) =>
+  escapeText(value).replaceAll('"', "&quot;").replaceAll("\t", "&#9;").replaceAll("\n", "&#10;");
