@@ -1,3 +1,5 @@
+import "./ui/theme.css";
+import "./ui/theme.css";
 import { createRoot } from "react-dom/client";
 import { WritingPage } from "./workspace/WritingPage";
 

@@ -1,5 +1,7 @@
 import "./OptionsMenu.css";
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
+import { Menu, type MenuEntry } from "./menu/Menu";
+import { useDismiss } from "./useDismiss";
 
 interface OptionsMenuProps {
   label: "Header" | "Footer";
@@ -13,24 +15,19 @@ interface OptionsMenuProps {
 export function OptionsMenu({ label, onInsertField, onRemove, onClose }: OptionsMenuProps) {
   const [isOpen, setIsOpen] = useState(false);
   const root = useRef<HTMLDivElement>(null);
-  useEffect(
-    () => (isOpen ? onPressOutside(root.current, () => setIsOpen(false)) : undefined),
-    [isOpen],
-  );
+  const menu = useRef<HTMLDivElement>(null);
+  const close = () => setIsOpen(false);
+  // Presses in the text beside it go no further than that.
+  useDismiss({ isOpen, onClose: close, inside: [root], hearsStoppedPresses: true });
 
   const name = label.toLowerCase();
-  const entry = (text: string, run: () => void) => (
-    <button
-      type="button"
-      role="menuitem"
-      onClick={() => {
-        setIsOpen(false);
-        run();
-      }}
-    >
-      {text}
-    </button>
-  );
+  const items: MenuEntry[] = [
+    { label: "Insert current page number", onClick: () => onInsertField("PAGE") },
+    { label: "Insert total page count", onClick: () => onInsertField("NUMPAGES") },
+    { type: "separator" },
+    ...(onRemove ? [{ label: `Remove ${name}`, onClick: onRemove }] : []),
+    { label: `Close ${name} editing`, onClick: onClose },
+  ];
   return (
     <div ref={root} className="hf-options-menu">
       <button
@@ -45,24 +42,7 @@ export function OptionsMenu({ label, onInsertField, onRemove, onClose }: Options
       >
         Options ▾
       </button>
-      {isOpen && (
-        <div className="hf-options-menu__entries" role="menu">
-          {entry("Insert current page number", () => onInsertField("PAGE"))}
-          {entry("Insert total page count", () => onInsertField("NUMPAGES"))}
-          <hr />
-          {onRemove && entry(`Remove ${name}`, onRemove)}
-          {entry(`Close ${name} editing`, onClose)}
-        </div>
-      )}
+      {isOpen && <Menu label={`${label} options`} items={items} onClose={close} menuRef={menu} />}
     </div>
   );
-}
-
-/** Hears of the presses that go no further than some part of the page, too. */
-function onPressOutside(element: Element | null, handle: () => void): () => void {
-  const handlePress = ({ target }: MouseEvent) => {
-    if (target instanceof Node && !element?.contains(target)) handle();
-  };
-  window.addEventListener("mousedown", handlePress, true);
-  return () => window.removeEventListener("mousedown", handlePress, true);
 }

@@ -85,10 +85,10 @@ export function handlePagesClick(paged: PagedView, event: MouseEvent): void {
     if (name) goToBookmark(paged, name);
     return;
   }
-  const area = target.closest(HEADER) ? "header" : target.closest(FOOTER) ? "footer" : null;
+  const area = target.closest<HTMLElement>(`${HEADER}, ${FOOTER}`);
   if (clickCount === 2 && area && onHeaderFooterDoubleClick) {
     consume(event);
-    onHeaderFooterDoubleClick(area);
+    onHeaderFooterDoubleClick(area.matches(HEADER) ? "header" : "footer", area);
     return;
   }
   const pos = clickCount > 1 ? getPositionFromMouse(paged, clientX, clientY) : null;

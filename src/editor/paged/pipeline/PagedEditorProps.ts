@@ -35,7 +35,7 @@ export interface PagedEditorProps {
   /** Raised after every layout; a new context says that the pages have been painted again. */
   onRenderedDomContextReady?: (context: RenderedDomContext) => void;
   onLayoutChange?: (pageCount: number) => void;
-  onHeaderFooterDoubleClick?: (area: HeaderFooterArea) => void;
+  onHeaderFooterDoubleClick?: (area: HeaderFooterArea, painted: HTMLElement) => void;
   /** A press on the page while its header or footer is edited. */
   onBodyClick?: () => void;
   /** Only raised by the context menu. */

@@ -59,6 +59,8 @@ export class EditingSession implements HiddenEditingViewHandle {
       handleScrollToSelection: () => true,
     });
     hideFromReact(this.view.dom);
+    // The browser gives the keyboard back with a selection of its own, when a dialog closes for instance.
+    this.view.dom.addEventListener("focus", () => this.view?.focus());
     this.props.onEditorViewReady?.(this.view);
     this.installState(state);
   }

@@ -1,0 +1,44 @@
+import "./Field.css";
+import { type ReactNode, useId } from "react";
+import { cn } from "./cn";
+
+/** What a control takes over to belong to its label and hint. */
+export interface FieldControlProps {
+  id: string;
+  "aria-describedby"?: string;
+  "aria-invalid"?: true;
+}
+
+export interface FieldTexts {
+  label?: ReactNode;
+  /** Explains, below the control. */
+  hint?: ReactNode;
+  /** Says what is wrong, in place of the hint. */
+  error?: ReactNode;
+}
+
+interface FieldProps extends FieldTexts {
+  className?: string;
+  children: (control: FieldControlProps) => ReactNode;
+}
+
+/** A control of a form with its label above and its hint below. */
+export function Field({ label, hint, error, className, children }: FieldProps) {
+  const id = useId();
+  const note = error || hint;
+  return (
+    <div className={cn("ui-field", className)}>
+      {label && <label htmlFor={id}>{label}</label>}
+      {children({
+        id,
+        "aria-describedby": note ? `${id}note` : undefined,
+        "aria-invalid": error ? true : undefined,
+      })}
+      {note && (
+        <p id={`${id}note`} className={error ? "ui-field__error" : "ui-field__hint"}>
+          {note}
+        </p>
+      )}
+    </div>
+  );
+}

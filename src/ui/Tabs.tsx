@@ -1,0 +1,40 @@
+import "./Tabs.css";
+import { Tabs as Primitive } from "radix-ui";
+import type { ReactNode } from "react";
+import { cn } from "./cn";
+
+interface TabsProps<Value extends string> {
+  /** The accessible name of the row of tabs. */
+  label: string;
+  tabs: readonly { value: Value; label: ReactNode }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  className?: string;
+  /** What the open tab shows. */
+  children: ReactNode;
+}
+
+export function Tabs<Value extends string>(props: TabsProps<Value>) {
+  const { label, tabs, value, onChange, className, children } = props;
+  return (
+    <Primitive.Root
+      className={cn("ui-tabs", className)}
+      value={value}
+      onValueChange={(chosen) => {
+        const tab = tabs.find((candidate) => candidate.value === chosen);
+        if (tab) onChange(tab.value);
+      }}
+    >
+      <Primitive.List className="ui-tabs__row" aria-label={label}>
+        {tabs.map((tab) => (
+          <Primitive.Trigger key={tab.value} value={tab.value}>
+            {tab.label}
+          </Primitive.Trigger>
+        ))}
+      </Primitive.List>
+      <Primitive.Content className="ui-tabs__content" value={value} tabIndex={-1}>
+        {children}
+      </Primitive.Content>
+    </Primitive.Root>
+  );
+}

@@ -1,0 +1,35 @@
+import { type RefObject, useLayoutEffect, useState } from "react";
+import { focusablesIn } from "./moveFocus";
+
+const FIELDS = "input, textarea, select, [role='combobox']";
+
+/**
+ * Keeps keys, presses and screen readers inside `layer`, which lies directly in the page's body,
+ * and gives the focus back when it goes.
+ */
+export function useModal(
+  layer: RefObject<HTMLElement | null>,
+  panel: RefObject<HTMLElement | null>,
+): void {
+  // Asked before anything in the dialog can have taken it.
+  const [before] = useState(() => document.activeElement);
+  useLayoutEffect(() => {
+    const box = panel.current;
+    if (!box) return;
+    const silenced = [...document.body.children].filter(
+      (element) => element !== layer.current && !element.hasAttribute("inert"),
+    );
+    for (const element of silenced) element.setAttribute("inert", "");
+    if (!box.contains(document.activeElement)) {
+      const fields = focusablesIn(box).filter((element) => element.matches(FIELDS));
+      (fields[0] ?? box).focus();
+    }
+    return () => {
+      for (const element of silenced) element.removeAttribute("inert");
+      // Somebody may have sent the focus elsewhere on purpose.
+      const isFree =
+        document.activeElement === document.body || box.contains(document.activeElement);
+      if (isFree && before instanceof HTMLElement) before.focus({ preventScroll: true });
+    };
+  }, [layer, panel, before]);
+}
