@@ -1,6 +1,6 @@
 /** What can be set when the page is built. The addresses carry no slash at the end. */
 export const settings = {
-  /** The manuscript service. */
+  /** The manuscript service, unless the shell runs one of its own. */
   apiBaseUrl: address(import.meta.env.VITE_API_BASE_URL, "http://localhost:8080"),
   /** Where the stylesheet `css2` of the web fonts lies: by default beside the page itself. */
   webFontService: address(import.meta.env.VITE_WEB_FONT_SERVICE, import.meta.env.BASE_URL),

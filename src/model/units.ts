@@ -12,6 +12,7 @@ export const pixelsToTwips = (pixels: number) => (pixels / STANDARD_DPI) * TWIPS
 export const halfPointsToPixels = (halfPoints: number) =>
   (halfPoints / HALF_POINTS_PER_INCH) * STANDARD_DPI;
 export const halfPointsToPoints = (halfPoints: number) => halfPoints / 2;
+export const pointsToHalfPoints = (points: number) => points * 2;
 export const ptToPx = (pt: number) => (pt * PIXELS_PER_INCH) / 72;
 export const eighthsToPixels = (eighths: number) => (eighths / EIGHTHS_PER_INCH) * STANDARD_DPI;
 

@@ -1,0 +1,34 @@
+import type { BookRecord } from "../records/bookRecord";
+import { CACHE_TTLS, cacheKeys, getBookListCacheKey } from "./cacheKeys";
+import { cacheService } from "./cacheService";
+
+/** Changes one book of the cached list. Answers false when no list is cached. */
+export async function patchCachedBook(
+  bookId: string,
+  userEmail: string | undefined,
+  patch: (book: BookRecord) => BookRecord,
+): Promise<boolean> {
+  const key = getBookListCacheKey(userEmail);
+  const books = key && (await cacheService.get<BookRecord[]>(key));
+  if (!key || !books) return false;
+  const patched = books.map((book) => (book.id === bookId ? patch(book) : book));
+  await cacheService.set(key, patched, { ttl: CACHE_TTLS.BOOK_LIST });
+  return true;
+}
+
+export async function forgetBookList(userEmail?: string) {
+  const key = getBookListCacheKey(userEmail);
+  if (key) await cacheService.delete(key);
+}
+
+/** For changes that reach into the book's manuscript or its record. */
+export async function forgetBook(bookId: string, userEmail?: string) {
+  await forgetBookList(userEmail);
+  await cacheService.delete(cacheKeys.manuscript(bookId));
+}
+
+export async function forgetBookAndAnalysis(bookId: string, userEmail?: string) {
+  await forgetBook(bookId, userEmail);
+  await cacheService.deletePattern(`analysis_${bookId}_`);
+  await cacheService.delete(cacheKeys.genreAnalysis(bookId));
+}

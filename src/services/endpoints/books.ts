@@ -1,0 +1,97 @@
+import { forgetBookAndAnalysis, forgetBookList, patchCachedBook } from "../cache/cachedBooks";
+import { CACHE_TTLS, getBookListCacheKey } from "../cache/cacheKeys";
+import { cacheService } from "../cache/cacheService";
+import { logger } from "../logger";
+import type { BookRecord } from "../records/bookRecord";
+import { apiRequest } from "../request/apiRequest";
+import { pathSegment } from "../request/pathSegment";
+import { changeManuscript } from "./changeManuscript";
+
+/** The path of a book, or of something that belongs to it. */
+export const bookPath = (bookId: string, rest = "") => `/api/books/${pathSegment(bookId)}${rest}`;
+
+export async function getBooks(
+  token: string,
+  userEmail?: string,
+  forceRefresh = false,
+): Promise<BookRecord[]> {
+  const key = getBookListCacheKey(userEmail);
+  if (forceRefresh) {
+    logger.debug("Forcing fresh fetch of book list (bypassing cache)");
+    await forgetBookList(userEmail);
+  } else {
+    const cached = key && (await cacheService.get<BookRecord[]>(key));
+    if (cached) {
+      logger.debug("Book list loaded from cache");
+      return cached;
+    }
+  }
+  const books = await apiRequest<BookRecord[]>("/api/books", {}, token, 3, 1000, userEmail);
+  if (key) await cacheService.set(key, books, { ttl: CACHE_TTLS.BOOK_LIST });
+  return books;
+}
+
+export const getBookById = async (bookId: string, token: string, userEmail?: string) =>
+  apiRequest<BookRecord>(bookPath(bookId), {}, token, 3, 1000, userEmail);
+
+export async function createBook(
+  book: BookRecord,
+  manuscript: File,
+  token: string,
+  userEmail?: string,
+  deepAnalysis = false,
+): Promise<BookRecord> {
+  const body = bookForm(book, manuscript, deepAnalysis);
+  const options = { method: "POST", body };
+  const created = await apiRequest<BookRecord>("/api/books", options, token, 3, 1000, userEmail);
+  await forgetBookList(userEmail);
+  return created;
+}
+
+export async function createNewVersion(
+  book: BookRecord,
+  manuscript: File,
+  token: string,
+  userEmail?: string,
+  deepAnalysis = false,
+): Promise<BookRecord> {
+  const options = { method: "POST", body: bookForm(book, manuscript, deepAnalysis) };
+  return changeManuscript(book.id, () =>
+    apiRequest<BookRecord>("/api/books/new-version", options, token, 3, 1000, userEmail),
+  );
+}
+
+export async function updateBook(
+  bookId: string,
+  changes: Partial<BookRecord>,
+  token: string,
+  userEmail?: string,
+): Promise<BookRecord> {
+  const options = { method: "PUT", body: sentFields(changes) };
+  const book = await apiRequest<BookRecord>(bookPath(bookId), options, token, 3, 1000, userEmail);
+  await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...sentFields(changes) }));
+  return book;
+}
+
+export async function deleteBook(bookId: string, token: string, userEmail?: string) {
+  const options = { method: "DELETE" };
+  const answer = await apiRequest(bookPath(bookId), options, token, 3, 1000, userEmail);
+  await forgetBookAndAnalysis(bookId, userEmail);
+  return answer;
+}
+
+export const getBookManuscriptText = async (bookId: string, token: string, userEmail?: string) =>
+  apiRequest(bookPath(bookId, "/manuscript-text"), {}, token, 2, 1000, userEmail);
+
+function bookForm(book: BookRecord, manuscript: File, deepAnalysis: boolean): FormData {
+  const form = new FormData();
+  form.append("manuscript", manuscript);
+  form.append("bookData", JSON.stringify(sentFields(book)));
+  if (deepAnalysis) form.append("deepAnalysis", "true");
+  return form;
+}
+
+/** Without what only this page knows. */
+function sentFields<Fields extends Partial<BookRecord>>({ file, isHydrated, ...sent }: Fields) {
+  return sent;
+}

@@ -1,0 +1,90 @@
+import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
+import { cacheService } from "../cache/cacheService";
+import { makeDocxFile } from "../docxFile";
+import { logger } from "../logger";
+import { download, fileNameOf } from "../request/download";
+import { inTurn } from "../request/manuscriptTurns";
+import { serviceUrl } from "../request/serviceUrl";
+import { bookPath } from "./books";
+
+/** The parts of a file, which not every database keeps together. */
+interface CachedFile {
+  name: string;
+  bytes: ArrayBuffer;
+}
+
+/** The book's text as the author last left it. */
+export const getManuscriptFile = async (bookId: string, token: string, userEmail?: string) =>
+  inTurn(bookId, async () => {
+    const key = cacheKeys.manuscript(bookId);
+    const cached = await cacheService.get<CachedFile>(key);
+    if (cached) {
+      logger.debug("Manuscript file loaded from cache");
+      return manuscriptFile(cached);
+    }
+    try {
+      const path = bookPath(bookId, "/docx");
+      logger.debug("Fetching manuscript from server", { url: serviceUrl(path) });
+      const failure = "Failed to fetch manuscript";
+      const response = await download({ path, token, userEmail, failure });
+      const name = fileNameOf(response) ?? "manuscript.docx";
+      const fetched: CachedFile = { name, bytes: await response.arrayBuffer() };
+      await cacheService.set(key, fetched, { ttl: CACHE_TTLS.MANUSCRIPT_FILE });
+      logger.debug("Manuscript file cached successfully");
+      return manuscriptFile(fetched);
+    } catch (error) {
+      const { message, stack } = error as Error;
+      logger.error("Error in getManuscriptFile:", { message, stack });
+      throw error;
+    }
+  });
+
+/** The service lays the book out as a PDF. */
+export async function exportBookPdf(
+  bookId: string,
+  token: string,
+  userEmail?: string,
+): Promise<File> {
+  const path = bookPath(bookId, "/export/pdf");
+  const response = await download({ path, token, userEmail, failure: "PDF export failed" });
+  return pdfFile(await response.arrayBuffer(), fileNameOf(response) ?? "manuscript.pdf");
+}
+
+/** The picture of the book's first page as a data address. */
+export async function getThumbnailDataUrl(
+  bookId: string,
+  token: string,
+  userEmail?: string,
+): Promise<string> {
+  const key = cacheKeys.thumbnail(bookId);
+  const cached = await cacheService.get<string>(key);
+  if (cached) {
+    logger.debug("Thumbnail loaded from cache", { bookId });
+    return cached;
+  }
+  try {
+    const path = bookPath(bookId, "/thumbnail");
+    logger.debug("Fetching thumbnail from server", { url: serviceUrl(path), bookId });
+    const failure = "Failed to fetch thumbnail";
+    const response = await download({ path, token, userEmail, withCookies: true, failure });
+    const address = await dataAddress(await response.blob());
+    void cacheService.set(key, address, { ttl: CACHE_TTLS.MANUSCRIPT_FILE });
+    logger.debug("Thumbnail fetched and cached successfully", { bookId });
+    return address;
+  } catch (error) {
+    logger.error("Error in getThumbnailDataUrl:", { bookId, error: String(error) });
+    throw error;
+  }
+}
+
+export const pdfFile = (bytes: BlobPart, name: string) =>
+  new File([bytes], name, { type: "application/pdf" });
+
+const manuscriptFile = ({ name, bytes }: CachedFile) =>
+  /\.docx$/i.test(name) ? makeDocxFile(bytes, name) : pdfFile(bytes, name);
+
+async function dataAddress(image: Blob): Promise<string> {
+  const bytes = new Uint8Array(await image.arrayBuffer());
+  const characters = Array.from(bytes, (byte) => String.fromCharCode(byte)).join("");
+  return `data:${image.type};base64,${btoa(characters)}`;
+}

@@ -1,0 +1,88 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { docxOf, runService } from "../../service/serviceFixture";
+import { unzipDocx } from "../model/read/docxPackage";
+import { settings } from "../model/settings";
+import { createBlankDocx } from "./blankDocx";
+import { makeDocxFile } from "./docxFile";
+import { fetchUserProfile, updateUserSettings } from "./endpoints/account";
+import { createBook, createNewVersion, deleteBook, getBookById, getBooks } from "./endpoints/books";
+import { getCodexState, saveCodexState } from "./endpoints/codex";
+import { getManuscriptFile } from "./endpoints/manuscripts";
+import {
+  createBookSnapshot,
+  discardBookDraft,
+  downloadBookVersion,
+  listBookVersions,
+  promoteBookVersion,
+  publishBookVersion,
+  restoreBookVersion,
+  saveBookDraft,
+} from "./endpoints/versions";
+import { createGoal, deleteGoal, getActivity, getGoals, updateGoal } from "./endpoints/writing";
+import { getFeatureFlags } from "./session/getFeatureFlags";
+import { loginLocalUser } from "./session/loginLocalUser";
+
+let user: [token: string, userEmail: string];
+
+beforeEach(async () => {
+  for (const channel of ["debug", "info", "warn", "error"] as const) {
+    vi.spyOn(console, channel).mockReturnValue();
+  }
+  settings.apiBaseUrl = await runService();
+  const { token, email } = await loginLocalUser("anna@example.com", "a lamp");
+  user = [token!, email!];
+});
+
+test("a book goes through its life on the author's own service", async () => {
+  const name = "Anna’s Книга.docx";
+  const blank = makeDocxFile(await createBlankDocx(), name);
+  const { id } = await createBook({ id: "", title: "Anna", fileName: name }, blank, ...user);
+  expect((await getBooks(...user)).map((book) => book.id)).toContain(id);
+  expect((await getManuscriptFile(id, ...user)).name).toBe(name);
+
+  const write = async (text: string) => saveBookDraft(id, docxOf(text), ...user);
+  await write("one");
+  const { book } = await publishBookVersion(id, { label: "First" }, ...user);
+  expect(book.versionLabel).toBe("First");
+  await write("two");
+  await createBookSnapshot(id, "Second", ...user);
+  await write("three");
+  const find = async (label: string) =>
+    (await listBookVersions(id, ...user)).versions.find((version) => version.label === label)!.id;
+  expect(await textOf(downloadBookVersion(id, await find("Second"), ...user))).toBe("two");
+  await restoreBookVersion(id, await find("First"), ...user);
+  expect(await textOf(getManuscriptFile(id, ...user))).toBe("one");
+  await promoteBookVersion(id, await find("Second"), { label: "Third" }, ...user);
+  await discardBookDraft(id, ...user);
+  expect(await textOf(getManuscriptFile(id, ...user))).toBe("two");
+  const uploaded = makeDocxFile(await docxOf("four"), name);
+  await createNewVersion(await getBookById(id, ...user), uploaded, ...user);
+  expect(await textOf(getManuscriptFile(id, ...user))).toBe("four");
+
+  await deleteBook(id, ...user);
+  await expect(getBookById(id, ...user)).rejects.toMatchObject({ status: 404 });
+});
+
+test("the author's own things are kept", async () => {
+  await updateUserSettings({ displayTheme: "dark" }, ...user);
+  expect(await fetchUserProfile(user[0])).toMatchObject({ email: user[1], displayTheme: "dark" });
+  const goal = await createGoal({ action: "Write", dueDate: "2027-01-31", bookId: null }, ...user);
+  await updateGoal(goal.id, { status: "done" }, ...user);
+  expect(await getGoals(...user)).toEqual([{ ...goal, status: "done" }]);
+  await deleteGoal(goal.id, ...user);
+  expect(await getGoals(...user)).toEqual([]);
+  const [first] = await getBooks(...user);
+  const edit = { value: "tall", provenance: "user" as const, timestamp: 1 };
+  const fieldEdits = { a: [{ entityId: "a", field: "role", valuesByVersion: [edit] }] };
+  const notebook = { bookId: first!.id, userId: user[1], conflicts: [], threads: [] };
+  await saveCodexState(first!.id, { ...notebook, fieldEdits, speculativeEntries: [] }, ...user);
+  expect(await getCodexState(first!.id, ...user)).toMatchObject({ fieldEdits });
+  expect(await getActivity(...user)).toBeInstanceOf(Array);
+  expect(await getFeatureFlags()).toMatchObject({ codexEnabled: true });
+});
+
+async function textOf(file: Promise<File>): Promise<string> {
+  const { documentXml = "" } = await unzipDocx(await (await file).arrayBuffer());
+  return documentXml.replace(/<[^>]+>/g, "").trim();
+}

@@ -1,0 +1,78 @@
+import type { WorldMapData } from "../worldMapData";
+
+/** What the service found in the whole manuscript; an empty record means no results. */
+export interface ManuscriptAnalysis {
+  worldMap?: WorldMapData;
+  characterAnalysis?: { characters?: AnalysisCharacter[] };
+  nlpAnalysis?: NlpAnalysis;
+  /** `pacingScore` runs from 0 to 10. */
+  pacingAnalysis?: { points?: { chapter: number; pacingScore: number }[] };
+  /** `tension` runs from 0 to 100. */
+  tensionConflictAnalysis?: {
+    tensionData?: { chapter: number; tension: number }[];
+    summary?: string;
+  };
+  fullCritique?: { chapterCritiques?: ChapterCritique[]; [result: string]: unknown };
+  chapterCritiques?: ChapterCritique[];
+  repetitionAnalysis?: Record<string, unknown>;
+  originalityAnalysis?: Record<string, unknown>;
+  worldAnalysisCanonical?: Record<string, unknown>;
+  /** The results of further analyses, which the page only carries along. */
+  [analysis: string]: unknown;
+}
+
+export interface AnalysisCharacter {
+  id?: string;
+  name?: string;
+  summary?: string;
+  avatarUrl?: string;
+  age?: string;
+  sex?: string;
+  nationality?: string;
+  ethnicity?: string;
+  role?: string;
+  appearance?: { height?: string; weight?: string; hair?: string; style?: string };
+  personality?: {
+    traits?: string[];
+    iqLevel?: string;
+    mbti?: string;
+    alignment?: string;
+    interests?: string[];
+    orientation?: string;
+    relationshipStatus?: string;
+  };
+  trivia?: {
+    likes?: string[];
+    dislikes?: string[];
+    favoriteFoods?: string[];
+    allergies?: string[];
+  };
+  relationships?: { targetName?: string; [field: string]: unknown }[];
+}
+
+export interface NlpAnalysis {
+  consistency?: { possibleNameVariants?: { canonical?: string; variants?: string[] }[] };
+  entities?: {
+    topPeople?: NameCount[];
+    topPlaces?: NameCount[];
+    topOrganizations?: NameCount[];
+  };
+  [result: string]: unknown;
+}
+
+export interface NameCount {
+  text: string;
+  count: number;
+  id?: string;
+}
+
+export interface ChapterCritique {
+  chapter?: number;
+  chapterTitle?: string;
+  critique?: string;
+  summary?: string;
+  bestQuote?: string;
+  sourceText?: string;
+  entities?: string[];
+  [field: string]: unknown;
+}

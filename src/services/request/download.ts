@@ -1,0 +1,38 @@
+import { credentialHeaders } from "./credentialHeaders";
+import { serviceUrl } from "./serviceUrl";
+
+interface Download {
+  path: string;
+  token: string;
+  userEmail?: string;
+  /** Whether the page's cookies for the service go along. */
+  withCookies?: boolean;
+  /** Stands before the status text when the service refuses. */
+  failure: string;
+}
+
+/** Fetches a file in a request of its own: once, and without signing the author out. */
+export async function download({ path, token, userEmail, withCookies, failure }: Download) {
+  const response = await fetch(serviceUrl(path), {
+    headers: credentialHeaders(token, userEmail),
+    credentials: withCookies ? "include" : "omit",
+  });
+  if (!response.ok) throw new Error(`${failure}: ${response.statusText}`);
+  return response;
+}
+
+/** The name that the service gives a file, or undefined. */
+export function fileNameOf({ headers }: Response): string | undefined {
+  const disposition = headers.get("Content-Disposition") ?? "";
+  // Only the encoded form can hold letters beyond Latin-1.
+  const encoded = /filename\*=UTF-8''([^;]+)/i.exec(disposition)?.[1];
+  return (encoded && decode(encoded)) || /filename="([^"]+)"/.exec(disposition)?.[1];
+}
+
+function decode(encoded: string): string | undefined {
+  try {
+    return decodeURIComponent(encoded.trim());
+  } catch {
+    return undefined;
+  }
+}

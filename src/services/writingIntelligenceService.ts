@@ -1,0 +1,115 @@
+import {
+  getWritingProfile,
+  getWritingSessions,
+  saveWritingSession,
+  updateWritingSession,
+} from "./endpoints/writing";
+import type { WritingProfile } from "./records/writingProfile";
+import type { WritingSession } from "./records/writingSession";
+
+const FLUSH_INTERVAL_MS = 120_000;
+/** Where a session waits that could not be sent. */
+const LS_KEY = "wi_partial_session";
+
+type GetSnapshot = () => WritingSession | null;
+
+/** Sends writing sessions to the service while they run and when they end. */
+export class WritingIntelligenceService {
+  #account?: { token: string; userEmail?: string };
+  #running?: { stop: () => void };
+
+  /** To be called before each session. A session that was left over is sent now. */
+  init(token: string, userEmail?: string) {
+    if (this.#running && token === this.#account?.token) return;
+    this.#account = token ? { token, userEmail } : undefined;
+    void this.#sendKept();
+  }
+
+  /** Does nothing while another session runs. */
+  beginSession(sessionId: string, getSnapshot: GetSnapshot) {
+    if (this.#running) return;
+    const keepSnapshot = () => {
+      const snapshot = getSnapshot();
+      if (snapshot) keep(snapshot);
+    };
+    window.addEventListener("beforeunload", keepSnapshot);
+    const heartbeat = setInterval(() => this.#flush(sessionId, getSnapshot), FLUSH_INTERVAL_MS);
+    this.#running = {
+      stop: () => {
+        window.removeEventListener("beforeunload", keepSnapshot);
+        clearInterval(heartbeat);
+      },
+    };
+  }
+
+  /** Ends when the upload has, whether it succeeded or not. */
+  async endSession(session: WritingSession): Promise<void> {
+    this.#stop();
+    localStorage.removeItem(LS_KEY);
+    if (!this.#account || session.wordsTyped === 0) return;
+    const { token, userEmail } = this.#account;
+    try {
+      await saveWritingSession(session, token, userEmail);
+    } catch (error) {
+      console.warn("[WI] Failed to save session on end:", error);
+      keep(session);
+    }
+  }
+
+  destroy() {
+    this.#stop();
+    this.#account = undefined;
+  }
+
+  async fetchProfile(): Promise<WritingProfile | null> {
+    if (!this.#account) return null;
+    const { token, userEmail } = this.#account;
+    return getWritingProfile(token, userEmail).catch(() => null);
+  }
+
+  async fetchRecentSessions(limit = 30): Promise<WritingSession[]> {
+    if (!this.#account) return [];
+    const { token, userEmail } = this.#account;
+    return getWritingSessions(token, userEmail, limit).catch(() => []);
+  }
+
+  #stop() {
+    this.#running?.stop();
+    this.#running = undefined;
+  }
+
+  async #flush(sessionId: string, getSnapshot: GetSnapshot) {
+    const snapshot = getSnapshot();
+    if (!this.#account || !snapshot?.wordsTyped) return;
+    const { token, userEmail } = this.#account;
+    try {
+      await updateWritingSession(sessionId, snapshot, token, userEmail);
+    } catch (error) {
+      console.warn("[WI] Heartbeat flush failed:", error);
+    }
+  }
+
+  /** A kept session gets one more chance. */
+  async #sendKept() {
+    const kept = this.#account && localStorage.getItem(LS_KEY);
+    if (!this.#account || !kept) return;
+    const { token, userEmail } = this.#account;
+    localStorage.removeItem(LS_KEY);
+    try {
+      const session: WritingSession = JSON.parse(kept);
+      if (session.sessionId) await saveWritingSession(session, token, userEmail);
+    } catch {
+      // These figures are not worth more trouble.
+    }
+  }
+}
+
+function keep(session: WritingSession) {
+  try {
+    localStorage.setItem(LS_KEY, JSON.stringify(session));
+  } catch {
+    // The page's storage is full: the figures are lost, the text is not.
+  }
+}
+
+export const writingIntelligenceService = new WritingIntelligenceService();

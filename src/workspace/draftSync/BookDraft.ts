@@ -1,0 +1,281 @@
+import { createBookSnapshot, saveBookDraft } from "../../services/endpoints/versions";
+import { logger } from "../../services/logger";
+import { isRefusal } from "../../services/request/ServiceError";
+import { forgetSafetyCopy, keepSafetyCopy } from "./safetyCopies";
+
+/** How long the author pauses before the text is uploaded. */
+const DEBOUNCE_MS = 20_000;
+/** Authors who never pause have a copy on this machine that is no older. */
+const COPY_INTERVAL_MS = 20_000;
+/** After the first, second, third and every later failure in a row. */
+const RETRY_DELAYS_MS = [15_000, 45_000, 120_000, 300_000] as const;
+const SNAPSHOT_LABEL = "Before recovered edits";
+
+/** The open book and where its text is to be had. */
+export interface DraftSyncContext {
+  bookId: string;
+  token: string;
+  userEmail?: string;
+  /**
+   * Writes the open document as DOCX. It must read the document before its first wait, since the editor
+   * may be gone after it, and never that of another book. Null means that the editor holds none; a
+   * document that can't be written is a failure.
+   */
+  serialize: () => Promise<ArrayBuffer | null>;
+  /** Whether there are letters that `notifyEdited` has not heard of yet. */
+  hasUnreportedEdits?: () => boolean;
+  /** The editor shows a safety copy, which the service lacks. */
+  isRecovered?: boolean;
+}
+
+export interface DraftSyncState {
+  status: "idle" | "pending" | "syncing" | "synced" | "retry" | "disabled";
+  /** Times are milliseconds since 1970. */
+  lastSyncedAt: number | null;
+  lastError: string | null;
+  /** When the oldest edit was made that the service lacks. */
+  pendingSince: number | null;
+}
+
+export const IDLE: DraftSyncState = {
+  status: "idle",
+  lastSyncedAt: null,
+  lastError: null,
+  pendingSince: null,
+};
+
+/** Brings the text of one open book to the service, and keeps a copy here until it is there. */
+export class BookDraft {
+  state = IDLE;
+  readonly #context: DraftSyncContext;
+  readonly #onChange: () => void;
+
+  /** Edits are counted. The service has the first `#stored` of them, the safety copy `#copied`. */
+  #edits = 0;
+  #stored = 0;
+  #copied: number;
+  /** The document as it was last written, and whether that is on the disk. */
+  #text?: { edits: number; docx: Promise<ArrayBuffer | null>; copied: Promise<void> };
+
+  #uploadsUnderWay = 0;
+  #latestUpload?: { edits: number; done: Promise<void> };
+  #failuresInARow = 0;
+  #isRefused = false;
+  #isEnded = false;
+  #snapshot?: Promise<unknown>;
+  #uploadTimer?: ReturnType<typeof setTimeout>;
+  #copyTimer?: ReturnType<typeof setTimeout>;
+
+  constructor(context: DraftSyncContext, onChange: () => void) {
+    this.#context = context;
+    this.#onChange = onChange;
+    // The recovered text counts as the first edit.
+    this.#copied = context.isRecovered ? 1 : 0;
+  }
+
+  get bookId() {
+    return this.#context.bookId;
+  }
+
+  /** The service has every edit that was reported. */
+  get isComplete() {
+    return this.#edits === this.#stored;
+  }
+
+  /** Something could still be brought to safety: what the service refuses needs only its copy. */
+  get hasUnsentText() {
+    const safe = this.#isRefused ? Math.max(this.#stored, this.#copied) : this.#stored;
+    return this.#edits > safe || this.#context.hasUnreportedEdits?.() === true;
+  }
+
+  noteEdit() {
+    this.#edits += 1;
+    this.#copyTimer ??= setTimeout(() => {
+      this.#copyTimer = undefined;
+      this.#write();
+    }, COPY_INTERVAL_MS);
+    if (this.#uploadsUnderWay === 0) this.#uploadAfterPause();
+  }
+
+  /** Uploads at once what waits for its time. */
+  flush() {
+    if (!this.isComplete && !this.#isRefused && this.#uploadsUnderWay === 0) this.#uploadQuietly();
+  }
+
+  /** Reads the document at once and uploads it, also when nothing has changed. Fails as the upload does. */
+  uploadNow(): Promise<void> {
+    this.#noteUnreportedEdits();
+    this.#text = undefined;
+    return this.#upload();
+  }
+
+  /**
+   * Reads the document at once, for the last time, and uploads what the service lacks. Never fails: what
+   * can't be uploaded is in the safety copy when this ends.
+   */
+  async leave(): Promise<void> {
+    this.#noteUnreportedEdits();
+    if (this.isComplete) return;
+    const latest = this.#latestUpload;
+    const isOnItsWay = this.#uploadsUnderWay > 0 && latest?.edits === this.#edits;
+    try {
+      if (isOnItsWay) await latest.done;
+      else if (this.#isRefused) await this.#write().docx;
+      else await this.#upload();
+    } catch (error) {
+      const context = { bookId: this.bookId, reason: String(error) };
+      logger.warn("[draftSync] The last edits stay in the safety copy", context);
+    }
+    await this.#text?.copied;
+  }
+
+  /** To be called right before the document is read elsewhere. The answer is for when the service has it. */
+  trackUpload(): () => void {
+    this.#noteUnreportedEdits();
+    const edits = this.#edits;
+    return () => {
+      this.#noteStored(edits);
+      if (!this.isComplete && this.#uploadsUnderWay === 0) this.#uploadAfterPause();
+    };
+  }
+
+  /** Nothing new begins from here on; an upload under way goes on. */
+  end() {
+    this.#isEnded = true;
+    this.#stopTimers();
+  }
+
+  #noteUnreportedEdits() {
+    if (this.#context.hasUnreportedEdits?.()) this.#edits += 1;
+  }
+
+  #uploadAfterPause() {
+    if (this.#isRefused) return;
+    const { status, pendingSince } = this.state;
+    if (status !== "pending" || pendingSince === null) {
+      this.#set({ status: "pending", pendingSince: pendingSince ?? Date.now() });
+    }
+    this.#failuresInARow = 0;
+    this.#uploadIn(DEBOUNCE_MS);
+  }
+
+  #uploadIn(delayMs: number) {
+    clearTimeout(this.#uploadTimer);
+    if (!this.#isEnded) this.#uploadTimer = setTimeout(() => this.#uploadQuietly(), delayMs);
+  }
+
+  #uploadQuietly() {
+    // The state tells the failure.
+    this.#upload().catch(() => {});
+  }
+
+  #upload(): Promise<void> {
+    clearTimeout(this.#uploadTimer);
+    const done = this.#send();
+    this.#latestUpload = { edits: this.#edits, done };
+    return done;
+  }
+
+  async #send(): Promise<void> {
+    const edits = this.#edits;
+    const { bookId, token, userEmail } = this.#context;
+    const { status } = this.state;
+    this.#uploadsUnderWay += 1;
+    if (!this.#isRefused) this.#set({ status: "syncing" });
+    try {
+      const { docx } = this.#write();
+      const sent = this.#keepServiceText().then(() => docx);
+      // The upload tells its failure, once its turn has come.
+      sent.catch(() => {});
+      await saveBookDraft(bookId, sent, token, userEmail);
+      if (await docx) this.#noteStored(edits);
+      else this.#set({ status: this.isComplete || this.#isRefused ? status : "pending" });
+    } catch (error) {
+      // A newer text on its way has a chance of its own.
+      if (this.#uploadsUnderWay === 1) this.#noteFailure(error);
+      throw error;
+    } finally {
+      this.#uploadsUnderWay -= 1;
+      if (this.#uploadsUnderWay === 0 && this.#edits > edits) this.#uploadAfterPause();
+    }
+  }
+
+  /** Writes the document as it is now. What was written since the last edit serves again. */
+  #write() {
+    const edits = this.#edits;
+    if (this.#text?.edits !== edits) {
+      const docx = this.#context.serialize();
+      this.#text = { edits, docx, copied: this.#copy(docx, edits) };
+    }
+    return this.#text;
+  }
+
+  async #copy(written: Promise<ArrayBuffer | null>, edits: number): Promise<void> {
+    const docx = await written.catch((error: unknown) => {
+      const reason = String(error);
+      logger.warn("[draftSync] The text could not be written", { bookId: this.bookId, reason });
+      return null;
+    });
+    if (!docx) {
+      // The next attempt writes anew.
+      if (this.#text?.docx === written) this.#text = undefined;
+    } else if (edits > this.#stored && edits > this.#copied) {
+      this.#copied = edits;
+      await keepSafetyCopy(this.bookId, docx);
+    }
+  }
+
+  /** What recovered text is about to replace on the service becomes a version there. */
+  async #keepServiceText(): Promise<void> {
+    const { bookId, token, userEmail, isRecovered } = this.#context;
+    if (!isRecovered) return;
+    this.#snapshot ??= createBookSnapshot(bookId, SNAPSHOT_LABEL, token, userEmail);
+    try {
+      await this.#snapshot;
+    } catch (error) {
+      this.#snapshot = undefined;
+      throw error;
+    }
+  }
+
+  #noteStored(edits: number) {
+    this.#stored = Math.max(this.#stored, edits);
+    this.#failuresInARow = 0;
+    // Only a copy of this text: an older one that could not be opened stays.
+    if (this.#copied > 0 && this.#copied <= this.#stored) void forgetSafetyCopy(this.bookId);
+    if (this.isComplete) {
+      this.#stopTimers();
+      this.#text = undefined;
+    }
+    if (this.#isRefused || this.#uploadsUnderWay > 1) return;
+    const lastSyncedAt = Date.now();
+    this.#set({ status: "synced", lastSyncedAt, lastError: null, pendingSince: null });
+  }
+
+  #noteFailure(error: unknown) {
+    if (isRefusal(error)) {
+      const { status } = error;
+      logger.warn("[draftSync] Sync disabled after client error", { status });
+      this.#isRefused = true;
+      this.#set({ status: "disabled", lastError: `HTTP ${status}` });
+      return;
+    }
+    const lastRetry = RETRY_DELAYS_MS.length - 1;
+    const delayMs = RETRY_DELAYS_MS[Math.min(this.#failuresInARow, lastRetry)]!;
+    this.#failuresInARow += 1;
+    const lastError = error instanceof Error ? error.message : String(error);
+    this.#set({ status: "retry", lastError });
+    this.#uploadIn(delayMs);
+  }
+
+  #stopTimers() {
+    clearTimeout(this.#uploadTimer);
+    clearTimeout(this.#copyTimer);
+    this.#copyTimer = undefined;
+  }
+
+  #set(changes: Partial<DraftSyncState>) {
+    this.state = { ...this.state, ...changes };
+    this.#onChange();
+  }
+}

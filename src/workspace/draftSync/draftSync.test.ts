@@ -1,0 +1,338 @@
+import "fake-indexeddb/auto";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { getManuscriptFile } from "../../services/endpoints/manuscripts";
+import {
+  destroyDraftSync,
+  flushDraftSync,
+  getDraftSyncState,
+  initDraftSync,
+  leaveDraftSync,
+  notifyEdited,
+  trackUpload,
+  uploadDraftNow,
+} from "./draftSync";
+import { holdClosingWindow } from "./holdClosingWindow";
+import { findSafetyCopy, forgetSafetyCopy } from "./safetyCopies";
+
+/** The service, as far as a draft needs it. It can be slow, and answer with failures. */
+const service = { draft: "", versions: [] as string[], status: 200, delayMs: 0 };
+/** The drafts that reached the service, each with its second since the book was opened. */
+let uploads: string[] = [];
+/** The client itself tries a second time after half a second. */
+let lastUploadAt = 0;
+let openedAt = 0;
+/** The text on the screen. */
+let text = "";
+
+beforeEach(() => {
+  // The database works with the real `setImmediate`.
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  vi.stubGlobal("window", new EventTarget());
+  vi.stubGlobal("fetch", answer);
+  for (const channel of ["debug", "warn", "error"] as const) {
+    vi.spyOn(console, channel).mockReturnValue();
+  }
+  Object.assign(service, { draft: "", versions: [], status: 200, delayMs: 0 });
+  open("");
+});
+
+afterEach(async () => {
+  // A book that is bound again at once would still have its edits.
+  open("", false, "another");
+  destroyDraftSync();
+  await pass(30);
+  await forgetSafetyCopy("b");
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+const EVENTS = new Map<string, () => unknown>([
+  ["flush", flushDraftSync],
+  ["online", () => window.dispatchEvent(new Event("online"))],
+  ["works", () => Object.assign(service, { status: 200 })],
+  ["fails", () => Object.assign(service, { status: 500 })],
+  ["refuses", () => Object.assign(service, { status: 403 })],
+  ["is slow", () => Object.assign(service, { delayMs: 8000 })],
+]);
+
+test.each<[string, [number, string][], string[], string]>([
+  [
+    "waits for a pause",
+    [
+      [1, "a"],
+      [15, "b"],
+      [34, "c"],
+    ],
+    ["54 abc"],
+    "synced",
+  ],
+  [
+    "is not repeated",
+    [
+      [1, "a"],
+      [40, "flush"],
+      [50, "online"],
+    ],
+    ["21 a"],
+    "synced",
+  ],
+  [
+    "goes up at once when asked",
+    [
+      [1, "a"],
+      [5, "flush"],
+    ],
+    ["5 a"],
+    "synced",
+  ],
+  [
+    "goes up when the network returns",
+    [
+      [1, "a"],
+      [5, "online"],
+    ],
+    ["5 a"],
+    "synced",
+  ],
+  [
+    "is tried again after longer and longer times",
+    [
+      [0, "fails"],
+      [1, "a"],
+      [1000, "works"],
+    ],
+    ["21 a", "36 a", "82 a", "202 a", "503 a", "803 a", "1104 a"],
+    "synced",
+  ],
+  [
+    "waits for a pause again when the author writes before the next attempt",
+    [
+      [0, "fails"],
+      [1, "a"],
+      [30, "b"],
+      [60, "works"],
+    ],
+    ["21 a", "50 ab", "65 ab"],
+    "synced",
+  ],
+  [
+    "takes along what is written meanwhile",
+    [
+      [0, "is slow"],
+      [1, "a"],
+      [25, "b"],
+    ],
+    ["29 a", "57 ab"],
+    "synced",
+  ],
+  [
+    "is not sent again once refused",
+    [
+      [0, "refuses"],
+      [1, "a"],
+      [30, "b"],
+      [40, "works"],
+      [50, "flush"],
+    ],
+    ["21 a"],
+    "disabled",
+  ],
+])("a draft %s", async (_name, events, expected, status) => {
+  for (const [second, event] of events) {
+    await passUntil(second);
+    (EVENTS.get(event) ?? (() => type(event)))();
+  }
+  await pass(200);
+  expect(uploads).toEqual(expected);
+  expect(getDraftSyncState().status).toBe(status);
+});
+
+test("an author who never pauses has a copy that lacks 20 seconds at most", async () => {
+  for (let second = 0; second < 90; second += 1) {
+    type("x");
+    await pass(1);
+  }
+  expect(uploads).toEqual([]);
+  expect((await readCopy())?.length).toBeGreaterThanOrEqual(70);
+});
+
+test("what is typed during an upload follows when the book is left, and opening it again waits for that", async () => {
+  service.delayMs = 8000;
+  type("a");
+  await pass(21);
+  text += "b";
+  void leaveDraftSync();
+  destroyDraftSync();
+  text = "another book";
+  const reopened = getManuscriptFile("b", "token");
+  await pass(30);
+  expect(await (await reopened).text()).toBe("ab");
+  expect(await readCopy()).toBeNull();
+});
+
+test.each([
+  ["is refused", 403],
+  ["fails", 500],
+])(
+  "a text whose upload %s opens from its copy, and replaces none that is not kept",
+  async (_what, status) => {
+    Object.assign(service, { draft: "from elsewhere", status });
+    type("a");
+    await pass(30);
+    type("b");
+    const left = leaveDraftSync();
+    destroyDraftSync();
+    await pass(2);
+    await left;
+    expect(await readCopy()).toBe("ab");
+
+    service.status = 200;
+    open("ab", true);
+    expect(getDraftSyncState().status).toBe("pending");
+    await pass(30);
+    expect(service).toMatchObject({ draft: "ab", versions: ["from elsewhere"] });
+    expect(await readCopy()).toBeNull();
+  },
+);
+
+test("whenever the machine stops, all but the last 25 seconds can be had again", async () => {
+  let chance = 1;
+  const random = (below: number) => {
+    chance = (chance * 48_271) % 2_147_483_647;
+    return chance % below;
+  };
+  /** When each letter was typed. */
+  const times: number[] = [];
+  for (let step = 0; step < 3000; step += 1) {
+    const event = random(40);
+    if (event < 20) {
+      times.push(Date.now());
+      type("x");
+    }
+    if (event === 20) service.status = [200, 200, 500, 403][random(4)]!;
+    if (event === 21) service.delayMs = random(15) * 1000;
+    if (event === 22) flushDraftSync();
+    if (event === 23) {
+      void leaveDraftSync();
+      service.status = 200;
+      await pass(60);
+      const copy = await readCopy();
+      const found = copy ?? service.draft;
+      expect(found).toBe(text);
+      open(found, copy !== null);
+    }
+    await pass([0.5, 0.5, 3, 25][random(4)]!);
+    const found = (await readCopy()) ?? service.draft;
+    expect(found.length).toBeGreaterThanOrEqual(
+      times.filter((time) => time < Date.now() - 25_000).length,
+    );
+  }
+});
+
+test.each([
+  ["at once without new text", "", 0, 0],
+  ["when the text is uploaded", "a", 1000, 1],
+  ["after 3 seconds at the latest", "a", 8000, 3],
+])("a window closes %s", async (_when, letters, delayMs, seconds) => {
+  service.delayMs = delayMs;
+  if (letters) type(letters);
+  const stopHolding = holdClosingWindow();
+  const start = Date.now();
+  // The shell asks again and again.
+  while (!window.dispatchEvent(new Event("beforeunload", { cancelable: true }))) await pass(0.5);
+  stopHolding();
+  expect(Math.round((Date.now() - start) / 1000)).toBe(seconds);
+  expect((await readCopy()) ?? service.draft).toBe(letters);
+});
+
+test("a book that is bound again, with a new token, keeps its edits", async () => {
+  type("a");
+  await pass(5);
+  open(text);
+  await pass(30);
+  expect(service.draft).toBe("a");
+});
+
+test("a late answer belongs to the book that asked", async () => {
+  Object.assign(service, { delayMs: 8000, status: 403 });
+  type("a");
+  await pass(21);
+  open("", false, "another");
+  await pass(30);
+  expect(getDraftSyncState().status).toBe("idle");
+});
+
+test("an upload by other means counts", async () => {
+  type("a");
+  const confirm = trackUpload();
+  await pass(5);
+  type("b");
+  confirm();
+  expect(getDraftSyncState()).toMatchObject({ status: "pending", lastSyncedAt: Date.now() });
+  await pass(30);
+  expect(uploads).toEqual(["25 ab"]);
+});
+
+test("an upload that the author asked for tells its failure", async () => {
+  service.status = 500;
+  const uploaded = uploadDraftNow();
+  const failed = expect(uploaded).rejects.toThrow("API Error");
+  await pass(2);
+  await failed;
+});
+
+function open(content: string, isRecovered = false, bookId = "b") {
+  text = content;
+  uploads = [];
+  lastUploadAt = 0;
+  openedAt = Date.now();
+  initDraftSync({
+    bookId,
+    token: "token",
+    serialize: async () => new TextEncoder().encode(text).buffer,
+    isRecovered,
+    hasUnreportedEdits: () => text !== reported,
+  });
+  reported = content;
+}
+
+/** The text that the editor has reported. */
+let reported = "";
+
+function type(letters: string) {
+  text += letters;
+  reported = text;
+  notifyEdited();
+}
+
+async function answer(url: string, { method = "GET", body }: RequestInit = {}): Promise<Response> {
+  const sent = body instanceof FormData ? await (body.get("file") as File).text() : undefined;
+  const { status, delayMs } = service;
+  if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
+  const now = Date.now();
+  const isSecondTry = now - lastUploadAt < 1000;
+  if (method === "PUT") {
+    if (!isSecondTry) uploads.push(`${Math.floor((now - openedAt) / 1000)} ${sent}`);
+    lastUploadAt = now;
+  }
+  if (status !== 200) return new Response("{}", { status });
+  if (url.endsWith("/versions")) service.versions.push(service.draft);
+  if (sent !== undefined) service.draft = sent;
+  return new Response(method === "GET" ? service.draft : "{}");
+}
+
+async function readCopy(): Promise<string | null> {
+  const copy = await findSafetyCopy("b");
+  return copy && new TextDecoder().decode(copy);
+}
+
+const passUntil = (second: number) => pass(second - (Date.now() - openedAt) / 1000);
+
+/** Lets time pass, and the database do its work meanwhile. */
+async function pass(seconds: number) {
+  for (let step = 0; step < seconds * 2; step += 1) {
+    await vi.advanceTimersByTimeAsync(500);
+    for (let turn = 0; turn < 10; turn += 1) await new Promise((resolve) => setImmediate(resolve));
+  }
+}

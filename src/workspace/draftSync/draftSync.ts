@@ -1,0 +1,76 @@
+import { BookDraft, type DraftSyncContext, type DraftSyncState, IDLE } from "./BookDraft";
+
+/** The draft of the open book. Those before it may still be uploading, each for itself. */
+let draft: BookDraft | undefined;
+let previous: BookDraft | undefined;
+const leaving = new Set<Promise<void>>();
+const listeners = new Set<() => void>();
+
+/** Binds the open book. Answers `destroyDraftSync`. */
+export function initDraftSync(context: DraftSyncContext): () => void {
+  destroyDraftSync();
+  const bound = new BookDraft(context, () => {
+    if (draft === bound) tellListeners();
+  });
+  draft = bound;
+  window.addEventListener("online", flushDraftSync);
+  // A book that is only bound anew, with another token say, still has its edits.
+  const hasOldEdits = previous?.bookId === context.bookId && !previous.isComplete;
+  if (context.isRecovered || hasOldEdits) notifyEdited();
+  return destroyDraftSync;
+}
+
+/** The author has changed the text. */
+export const notifyEdited = () => draft?.noteEdit();
+
+/** Uploads at once what waits for a pause or for another attempt. */
+export const flushDraftSync = () => draft?.flush();
+
+/** Unbinds the book and uploads nothing: that is for `leaveDraftSync`, while the editor is still there. */
+export function destroyDraftSync() {
+  if (!draft) return;
+  window.removeEventListener("online", flushDraftSync);
+  draft.end();
+  previous = draft;
+  draft = undefined;
+  tellListeners();
+}
+
+export function subscribeDraftSync(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** The same record until something changes. */
+export const getDraftSyncState = (): DraftSyncState => draft?.state ?? IDLE;
+
+/**
+ * To be called right before the editor goes, whatever the reason. Reads the document at once and uploads
+ * all that the service lacks; the book may be unbound meanwhile. Never fails: what can't be uploaded is in
+ * the safety copy when this ends.
+ */
+export function leaveDraftSync(): Promise<void> {
+  if (!draft) return Promise.resolve();
+  const left = draft.leave();
+  leaving.add(left);
+  return left.finally(() => leaving.delete(left));
+}
+
+/**
+ * Uploads the text on the screen, also when nothing has changed. Fails as the upload does; while no book is
+ * bound, there is nothing to do.
+ */
+export const uploadDraftNow = async (): Promise<void> => draft?.uploadNow();
+
+/**
+ * For a text that is uploaded by other means: to be called right before the editor is asked for it. What it
+ * answers is to be called when the service has the text.
+ */
+export const trackUpload = (): (() => void) => draft?.trackUpload() ?? (() => {});
+
+/** Whether closing the window now would leave something behind. */
+export const isTextOnItsWay = () => leaving.size > 0 || draft?.hasUnsentText === true;
+
+function tellListeners() {
+  for (const listener of listeners) listener();
+}

@@ -1,0 +1,22 @@
+import { isTextOnItsWay, leaveDraftSync } from "./draftSync";
+
+const LONGEST_HOLD_MS = 3000;
+/** The shell asks several times a second whether the window may close. */
+const SAME_CLOSING_MS = 1000;
+
+/** Keeps a closing window open until the service has the text. Gives back the function that ends this. */
+export function holdClosingWindow(): () => void {
+  let firstAsked = 0;
+  let lastAsked = 0;
+  const hold = (event: BeforeUnloadEvent) => {
+    const now = Date.now();
+    if (now - lastAsked > SAME_CLOSING_MS) firstAsked = now;
+    lastAsked = now;
+    if (!isTextOnItsWay() || now - firstAsked >= LONGEST_HOLD_MS) return;
+    // Each time, for letters that were typed since the last.
+    void leaveDraftSync();
+    event.preventDefault();
+  };
+  window.addEventListener("beforeunload", hold);
+  return () => window.removeEventListener("beforeunload", hold);
+}

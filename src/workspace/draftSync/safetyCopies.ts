@@ -1,0 +1,59 @@
+import { type DBSchema, type IDBPDatabase, openDB } from "idb";
+import { logger } from "../../services/logger";
+
+interface SafetyCopySchema extends DBSchema {
+  /** By book id. */
+  copies: { key: string; value: ArrayBuffer };
+}
+
+let opening: Promise<IDBPDatabase<SafetyCopySchema>> | undefined;
+
+/**
+ * The text of a book that never reached the service, as DOCX, or null. To be asked after the service's
+ * own text has come: that waits for an upload under way, which may make the copy needless.
+ */
+export async function findSafetyCopy(bookId: string): Promise<ArrayBuffer | null> {
+  try {
+    return (await (await openCopies()).get("copies", bookId)) ?? null;
+  } catch (error) {
+    warn("No safety copy could be read", bookId, error);
+    return null;
+  }
+}
+
+/** Replaces the copy of the book. It is on the disk when this ends. */
+export async function keepSafetyCopy(bookId: string, docx: ArrayBuffer): Promise<void> {
+  try {
+    const database = await openCopies();
+    // Strict: not merely handed to the system, which a power cut would stop as well.
+    const { store, done } = database.transaction("copies", "readwrite", { durability: "strict" });
+    await Promise.all([store.put(docx, bookId), done]);
+  } catch (error) {
+    warn("No safety copy could be written", bookId, error);
+  }
+}
+
+export async function forgetSafetyCopy(bookId: string): Promise<void> {
+  try {
+    await (await openCopies()).delete("copies", bookId);
+  } catch (error) {
+    warn("A safety copy could not be removed", bookId, error);
+  }
+}
+
+function openCopies() {
+  opening ??= openDB<SafetyCopySchema>("QuilletSafetyCopies", 1, {
+    upgrade: (created) => void created.createObjectStore("copies"),
+    terminated: forgetDatabase,
+  });
+  // The next call tries again.
+  opening.catch(forgetDatabase);
+  return opening;
+}
+
+function forgetDatabase() {
+  opening = undefined;
+}
+
+const warn = (what: string, bookId: string, error: unknown) =>
+  logger.warn(`[draftSync] ${what}`, { bookId, reason: String(error) });
