@@ -1,14 +1,19 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { docxOf, runService } from "../../service/serviceFixture";
-import { unzipDocx } from "../model/read/docxPackage";
-import { settings } from "../model/settings";
-import { createBlankDocx } from "./blankDocx";
-import { makeDocxFile } from "./docxFile";
-import { fetchUserProfile, updateUserSettings } from "./endpoints/account";
-import { createBook, createNewVersion, deleteBook, getBookById, getBooks } from "./endpoints/books";
-import { getCodexState, saveCodexState } from "./endpoints/codex";
-import { getManuscriptFile } from "./endpoints/manuscripts";
+import { unzipDocx } from "../src/model/read/docxPackage";
+import { settings } from "../src/model/settings";
+import { createBlankDocx } from "../src/services/blankDocx";
+import { makeDocxFile } from "../src/services/docxFile";
+import { fetchUserProfile, updateUserSettings } from "../src/services/endpoints/account";
+import {
+  createBook,
+  createNewVersion,
+  deleteBook,
+  getBookById,
+  getBooks,
+} from "../src/services/endpoints/books";
+import { getCodexState, saveCodexState } from "../src/services/endpoints/codex";
+import { getManuscriptFile } from "../src/services/endpoints/manuscripts";
 import {
   createBookSnapshot,
   discardBookDraft,
@@ -18,10 +23,17 @@ import {
   publishBookVersion,
   restoreBookVersion,
   saveBookDraft,
-} from "./endpoints/versions";
-import { createGoal, deleteGoal, getActivity, getGoals, updateGoal } from "./endpoints/writing";
-import { getFeatureFlags } from "./session/getFeatureFlags";
-import { loginLocalUser } from "./session/loginLocalUser";
+} from "../src/services/endpoints/versions";
+import {
+  createGoal,
+  deleteGoal,
+  getActivity,
+  getGoals,
+  updateGoal,
+} from "../src/services/endpoints/writing";
+import { getFeatureFlags } from "../src/services/session/getFeatureFlags";
+import { loginLocalUser } from "../src/services/session/loginLocalUser";
+import { docxOf, runService } from "./serviceFixture";
 
 let user: [token: string, userEmail: string];
 

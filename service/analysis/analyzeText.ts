@@ -1,0 +1,112 @@
+import type { BookRecord } from "../../src/services/records/bookRecord";
+import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
+import { Refusal } from "../Refusal";
+import { findNames } from "./names/findNames";
+import { findGivenNames, type LocatedName, locateName } from "./names/locateNames";
+import type { TakeTurns } from "./takeTurns";
+import { countPages, type PageFigures } from "./text/countPages";
+import { measureRhythm, type Rhythm } from "./text/measureRhythm";
+import { readManuscript } from "./text/readManuscript";
+import { findRepeatedPhrases } from "./text/repeatedPhrases";
+
+/** All that counting tells about a manuscript. */
+export interface TextAnalysis {
+  names: LocatedName[];
+  pages: PageFigures[];
+  figures: Required<Pick<BookRecord, "pageCount" | "analysisResult">> &
+    Pick<BookRecord, "chapterCount">;
+  results: ManuscriptAnalysis;
+}
+
+/** What the author reads while the analysis runs, in the order of the work. */
+export const STEPS = [
+  "Reading the manuscript…",
+  "Looking for people and places…",
+  "Turning the pages…",
+  "Listening for repeated phrases…",
+  "Measuring pace and tension…",
+] as const;
+
+const MOST_PEOPLE = 60;
+const MOST_PLACES = 30;
+
+export interface Work {
+  takeTurns: TakeTurns;
+  /** Gets the index of the step that begins. */
+  onStep: (step: number) => void;
+}
+
+/** `givenNames` are looked for whether they look like names or not. */
+export async function analyzeText(
+  docx: Uint8Array<ArrayBuffer>,
+  givenNames: readonly string[],
+  { takeTurns, onStep }: Work,
+): Promise<TextAnalysis> {
+  onStep(0);
+  const manuscript = await readManuscript(docx, takeTurns);
+  const { paragraphs, pageCount } = manuscript;
+  onStep(1);
+  const found = await findNames(paragraphs, takeTurns);
+  const people = found.filter(({ type }) => type === "Character").slice(0, MOST_PEOPLE);
+  const places = found.filter(({ type }) => type === "Location").slice(0, MOST_PLACES);
+  const isFound = (name: string) =>
+    [...people, ...places].some(({ forms }) => forms.includes(name));
+  const missing = givenNames.filter((name) => !isFound(name));
+  const given = await findGivenNames(missing, manuscript, takeTurns);
+  onStep(2);
+  const pages = await countPages(manuscript, takeTurns);
+  const wordCount = pages.reduce((sum, page) => sum + page.wordCount, 0);
+  if (wordCount === 0) throw new Refusal(400, "The manuscript has no text yet.");
+  onStep(3);
+  const repetitivePhrases = await findRepeatedPhrases(paragraphs, takeTurns);
+  onStep(4);
+  const chapterCount = paragraphs.filter(({ startsChapter }) => startsChapter).length;
+  const rhythm = await measureRhythm(paragraphs, shareCount(wordCount, chapterCount), takeTurns);
+
+  const avgWordsPerPage = Math.round(wordCount / pageCount);
+  const counted = chapterCount > 0 ? { chapterCount } : {};
+  return {
+    names: [...people, ...places, ...given].map((name) => locateName(name, manuscript)),
+    pages,
+    figures: {
+      pageCount,
+      analysisResult: { wordCount, pageCount, avgWordsPerPage, ...counted },
+      ...counted,
+    },
+    results: {
+      ...describeRhythm(rhythm),
+      ...describeDialogue(pages, wordCount),
+      ...(repetitivePhrases.length > 0 ? { repetitionAnalysis: { repetitivePhrases } } : {}),
+    },
+  };
+}
+
+const WORDS_IN_SHARE = 400;
+
+/** As many as the book has chapters, so that the numbers come close, unless that draws no curve. */
+const shareCount = (wordCount: number, chapterCount: number): number =>
+  chapterCount >= 5
+    ? chapterCount
+    : Math.min(20, Math.max(2, Math.round(wordCount / WORDS_IN_SHARE)));
+
+function describeRhythm({ pacing, tension }: Rhythm) {
+  const percent = (index: number) => Math.round(((index + 0.5) / tension.length) * 100);
+  const highest = percent(tension.indexOf(Math.max(...tension)));
+  const lowest = percent(tension.indexOf(Math.min(...tension)));
+  return {
+    pacingAnalysis: {
+      points: pacing.map((pacingScore, index) => ({ chapter: index + 1, pacingScore })),
+    },
+    tensionConflictAnalysis: {
+      tensionData: tension.map((value, index) => ({ chapter: index + 1, tension: value })),
+      summary: `Words of conflict are densest ${highest} % into the book and rarest ${lowest} % into it.`,
+    },
+  };
+}
+
+/** Nothing for a book that doesn't mark what is spoken. */
+function describeDialogue(pages: readonly PageFigures[], wordCount: number): ManuscriptAnalysis {
+  const spoken = pages.reduce((sum, page) => sum + page.wordCount * page.dialogueShare, 0);
+  const dialogueShare = Math.round((spoken / wordCount) * 100) / 100;
+  return dialogueShare > 0 ? { dialogueAnalysis: { dialogueShare } } : {};
+}

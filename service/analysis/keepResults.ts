@@ -1,0 +1,70 @@
+import type { AnalysisKey, AnalysisOptions } from "../../src/services/records/analysisOptions";
+import type { BookStatus } from "../../src/services/records/analysisStatus";
+import type { BookRecord } from "../../src/services/records/bookRecord";
+import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
+import type { Bookshelf } from "../store/Bookshelf";
+import type { TextAnalysis } from "./analyzeText";
+import { recognizeEntities, type StoryEntity } from "./entities/StoryEntity";
+import { showEntities } from "./entities/showEntities";
+
+/** The results that counting gives, by the option that asks for them. */
+const RESULTS = new Map<AnalysisKey, string>([
+  ["worldbuilding", "worldMap"],
+  ["characterAnalysis", "characterAnalysis"],
+  ["nlpAnalysis", "nlpAnalysis"],
+  ["pacing", "pacingAnalysis"],
+  ["tensionConflictAnalysis", "tensionConflictAnalysis"],
+  ["repetitionAnalysis", "repetitionAnalysis"],
+  ["dialogue", "dialogueAnalysis"],
+]);
+
+const TOLD_BY_ENTITIES = new Set(["worldMap", "characterAnalysis", "nlpAnalysis"]);
+
+export const canTellAnyOf = (options: Partial<AnalysisOptions>): boolean =>
+  [...RESULTS.keys()].some((option) => options[option]);
+
+/**
+ * Keeps what a run has found, and answers what the book has now: results that this run was not
+ * asked for stay. Without options it keeps the figures of the pages alone.
+ */
+export async function keepResults(
+  books: Bookshelf,
+  bookId: string,
+  { names, pages, figures, results }: TextAnalysis,
+  options: Partial<AnalysisOptions> | undefined,
+): Promise<BookStatus["analysisOptionStatus"]> {
+  const entities = await books.updateSupplement<StoryEntity[]>(bookId, "entities", (known = []) =>
+    recognizeEntities(known, names),
+  );
+  const { manuscriptAnalysis = {} } = await books.updateSupplement<Partial<BookRecord>>(
+    bookId,
+    "analysis",
+    (old = {}) => {
+      const told: ManuscriptAnalysis = { ...old.manuscriptAnalysis };
+      for (const [option, result] of RESULTS) {
+        if (!options?.[option]) continue;
+        if (results[result]) told[result] = results[result];
+        // Filled in below.
+        else if (TOLD_BY_ENTITIES.has(result)) told[result] ??= {};
+        else delete told[result];
+      }
+      const analysis = {
+        ...old,
+        pageCritiques: pages,
+        ...(options && { manuscriptAnalysis: told }),
+      };
+      return showEntities(analysis, entities);
+    },
+  );
+  await books.updateRecord(bookId, (record) => ({
+    ...record,
+    ...figures,
+    pagesAnalysisComplete: true,
+    ...(options && { manuscriptAnalysisComplete: true }),
+  }));
+  const status = [...RESULTS].map(([option, result]) => [
+    option === "pacing" ? "pacingAnalysis" : option,
+    { hasData: manuscriptAnalysis[result] !== undefined },
+  ]);
+  return Object.fromEntries(status);
+}

@@ -1,0 +1,80 @@
+import { type Language, namesOfTimesAndLanguages } from "../text/languages";
+import { isCapitalized, type Word } from "../text/words";
+
+interface Uses {
+  small: number;
+  /** Capitalized, whether as a name or because a sentence begins. */
+  large: number;
+  /** Of these, the ones with nothing but a space before them: there no sentence begins. */
+  amidSentence: number;
+  afterPronoun: number;
+}
+
+const UNUSED: Uses = { small: 0, large: 0, amidSentence: 0, afterPronoun: 0 };
+
+/** How a book uses its words, by which its names and verbs are told without a dictionary. */
+export class WordUses {
+  readonly #language: Language;
+  readonly #neverNames: ReadonlySet<string>;
+  readonly #uses = new Map<string, Uses>();
+
+  constructor(language: Language) {
+    this.#language = language;
+    this.#neverNames = new Set([
+      ...namesOfTimesAndLanguages(language),
+      ...language.pronouns,
+      ...language.determiners,
+      ...language.placePrepositions,
+      ...language.titles,
+      ...language.womensTitles,
+    ]);
+  }
+
+  add(words: readonly Word[]) {
+    let before = "";
+    for (const word of words) {
+      const key = word.text.toLowerCase();
+      const uses = this.#uses.get(key) ?? { ...UNUSED };
+      this.#uses.set(key, uses);
+      if (word.text === key) uses.small++;
+      else if (isCapitalized(word)) {
+        uses.large++;
+        if (word.gap === " " || (word.gap === ". " && this.#isTitle(before))) uses.amidSentence++;
+      }
+      if (this.#language.pronouns.has(before) && word.gap === " ") uses.afterPronoun++;
+      before = key;
+    }
+  }
+
+  #isTitle = (key: string) =>
+    this.#language.titles.has(key) || this.#language.womensTitles.has(key);
+
+  /** Whether a word is written small as often as capitalized. */
+  isMostlySmall(key: string): boolean {
+    const { small, large } = this.#uses.get(key) ?? UNUSED;
+    return small >= large;
+  }
+
+  /** Names are hardly ever written small, and don't only begin sentences. */
+  isName(words: readonly Word[], index: number): boolean {
+    const word = words[index];
+    if (!word || !isCapitalized(word)) return false;
+    const key = word.text.toLowerCase();
+    if (this.#neverNames.has(key)) return false;
+    const { small, large, amidSentence } = this.#uses.get(key) ?? UNUSED;
+    if (large > 2 * small) return large > 1 && amidSentence > 0.1 * large;
+    // Will, Rose, New York: a word like others, and a name where it could as well be written small.
+    if (amidSentence < Math.max(2, 0.2 * large) || this.#language.capitalizesNouns) return false;
+    const next = words[index + 1];
+    const isBesideVerbOrName =
+      next?.gap === " " && (isCapitalized(next) || this.isVerb(next.text.toLowerCase()));
+    return word.gap === " " || isBesideVerbOrName;
+  }
+
+  /** What "he" and "she" do, people do under their names too. */
+  isVerb(key: string): boolean {
+    if (this.#language.verbs.has(key)) return true;
+    const { small, large, afterPronoun } = this.#uses.get(key) ?? UNUSED;
+    return small > large && afterPronoun > Math.max(1, 0.05 * small);
+  }
+}

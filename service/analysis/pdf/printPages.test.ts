@@ -1,0 +1,36 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { expect, onTestFinished, test } from "vitest";
+import { findBrowser } from "./findBrowser";
+import { printPages } from "./printPages";
+
+/** The address of a page whose script paints. */
+async function pageWith(script: string): Promise<string> {
+  const page = `<!doctype html><style>@page { size: 6in 9in; margin: 0 }</style><body><script>
+    const { dataset } = document.documentElement;
+    const paint = (text) => {
+      document.body.insertAdjacentHTML("beforeend", "<p style='break-after: page'>" + text);
+    };
+    ${script}</script>`;
+  const server = createServer((_request, response) => response.end(page));
+  onTestFinished(() => void server.close());
+  await new Promise<void>((ready) => server.listen(0, "127.0.0.1", ready));
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+const print = async (script: string) =>
+  (await printPages((await findBrowser()) ?? "", await pageWith(script))).toString("latin1");
+
+test("prints a page when it is painted, in its own size", async () => {
+  const pdf = await print(`
+    dataset.print = "painting";
+    paint("one");
+    setTimeout(() => { paint("two"); dataset.print = "ready"; }, 300);`);
+  expect(pdf.match(/\/Type \/Page\b/g)).toHaveLength(2);
+  expect(pdf).toContain("[0 0 432 648]");
+});
+
+test("gives the reason when the pages can't be painted", async () => {
+  const printing = print(`dataset.printError = "No manuscript"; dataset.print = "failed";`);
+  await expect(printing).rejects.toThrow("No manuscript");
+});

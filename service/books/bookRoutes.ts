@@ -1,0 +1,78 @@
+import { Hono } from "hono";
+import { jsonBody, textOf } from "../jsonBody";
+import { Refusal } from "../Refusal";
+import type { ServiceEnv } from "../serviceEnv";
+import { recordNewVersion } from "../writing/activity";
+import { measureText } from "./measureText";
+import { addBook, authorsFields } from "./newBook";
+import { isPublished, published, withDraft, withoutDraft } from "./publishing";
+import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
+import { sendDocx } from "./sendFile";
+import { bookDataIn, fileIn, formOf, readManuscript } from "./upload";
+import { wholeRecord } from "./wholeRecord";
+
+/** The shelf, and the text that the author works on. */
+export const bookRoutes = () =>
+  new Hono<ServiceEnv>()
+    .get("/api/books", async (context) => context.json(await context.var.author.books.list()))
+    .post("/api/books", async (context) => {
+      const form = await formOf(context);
+      const upload = await readManuscript(form);
+      return context.json(await addBook(context.var.author, upload, bookDataIn(form)));
+    })
+    .post("/api/books/new-version", async (context) => {
+      const { author } = context.var;
+      const form = await formOf(context);
+      const upload = await readManuscript(form);
+      const bookId = textOf(bookDataIn(form).id);
+      const before = await author.books.readRecord(bookId);
+      const { record } = await author.books.change(bookId, async (book, texts) => {
+        const file = await texts.keep(upload.docx);
+        const { record, ...kept } = withoutDraft(await saveDraftAsCheckpoint(book, texts));
+        // What was told of the old pages says nothing of the new ones.
+        const { pagesAnalysisComplete: _, ...rest } = record;
+        return published({ ...kept, record: rest }, { ...upload, file, source: "import" });
+      });
+      await recordNewVersion(author, before, record);
+      return context.json(await wholeRecord(author.books, bookId));
+    })
+    .get("/api/books/:bookId", async (context) =>
+      context.json(await wholeRecord(context.var.author.books, context.req.param("bookId"))),
+    )
+    .put("/api/books/:bookId", async (context) => {
+      const changes = authorsFields(await jsonBody(context));
+      const { books } = context.var.author;
+      const bookId = context.req.param("bookId");
+      await books.updateRecord(bookId, (record) => ({ ...record, ...changes }));
+      return context.json(await wholeRecord(books, bookId));
+    })
+    .delete("/api/books/:bookId", async (context) => {
+      await context.var.author.books.remove(context.req.param("bookId"));
+      return context.json({ deleted: true });
+    })
+    .get("/api/books/:bookId/docx", async (context) => {
+      const { books } = context.var.author;
+      const bookId = context.req.param("bookId");
+      const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
+      return sendDocx(context, await books.readCurrentText(bookId), fileName);
+    })
+    .put("/api/books/:bookId/draft", async (context) => {
+      const file = fileIn(await formOf(context), "file");
+      const docx = new Uint8Array(await file.arrayBuffer());
+      const { digest } = await measureText(docx).catch((cause: Error) => {
+        // Not refused for good: the page sends the draft again, and says so to the author.
+        throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
+      });
+      const { record } = await context.var.author.books.change(
+        context.req.param("bookId"),
+        async (book, texts) =>
+          isPublished(book, digest) ? withoutDraft(book) : withDraft(book, await texts.keep(docx)),
+      );
+      return context.json({ draftUpdatedAt: record.draftUpdatedAt });
+    })
+    .delete("/api/books/:bookId/draft", async (context) => {
+      await context.var.author.books.change(context.req.param("bookId"), async (book, texts) =>
+        withoutDraft(await saveDraftAsCheckpoint(book, texts)),
+      );
+      return context.json({ discarded: true });
+    });

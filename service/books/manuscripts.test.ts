@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { unzipDocx } from "../../src/model/read/docxPackage";
+import { parseDocx } from "../../src/model/read/parseDocx";
+import { makeFirstBook } from "../firstBook/makeFirstBook";
+import { docxOf } from "../serviceFixture";
+import { createManuscript } from "./createManuscript";
+import { measureText } from "./measureText";
+import { textToDocx } from "./textToDocx";
+
+test.each([
+  ["UTF-8", Buffer.from("Zoë’s\r\nsea")],
+  ["UTF-8 with a mark", Buffer.from("\ufeffZoë’s\nsea\n")],
+  ["UTF-16", Buffer.from("\ufeffZoë’s\r\n\r\nsea", "utf16le")],
+  ["an old encoding", Buffer.from([0x5a, 0x6f, 0xeb, 0x92, 0x73, 0x0d, 0x73, 0x65, 0x61])],
+])("a plain text in %s keeps its letters and paragraphs", async (_encoding, bytes) => {
+  const { documentXml = "" } = await unzipDocx((await textToDocx(bytes)).buffer);
+  const paragraphs = documentXml.split("</w:p>").map((xml) => xml.replace(/<[^>]+>/g, ""));
+  expect(paragraphs.filter(Boolean)).toEqual(["Zoë’s", "sea"]);
+});
+
+test("words are counted as the author reads them, however the file cuts them up", async () => {
+  const run = (text: string) => ({ type: "run", content: [{ type: "text", text }] }) as const;
+  const tab = { type: "run", content: [{ type: "tab" }] } as const;
+  const docx = await createManuscript([
+    {
+      type: "paragraph",
+      formatting: { styleId: "Heading1" },
+      content: [run("Th"), run("e sea "), run(" is"), tab, run("wide")],
+    },
+    { type: "paragraph", content: [run("and "), run("deep.")] },
+  ]);
+  expect(await measureText(docx)).toMatchObject({ wordCount: 6, chapterCount: 1 });
+  expect((await measureText(await docxOf("  "))).wordCount).toBe(0);
+});
+
+test("the first book has what every screen shows", async () => {
+  const docx = await makeFirstBook();
+  const { package: book } = await parseDocx(docx, { preloadFonts: false });
+  expect(await measureText(docx)).toMatchObject({ chapterCount: 4 });
+  expect(book.footnotes?.filter(({ noteType }) => noteType === "normal")).toHaveLength(1);
+  expect([...book.media.values()][0]?.mimeType).toBe("image/png");
+  expect(book.footers?.size).toBe(1);
+  const text = JSON.stringify(book.document.content);
+  // Nothing of the way in which the story is written down.
+  expect(text).not.toMatch(/\[\^|"text":"[#!_-]/);
+});

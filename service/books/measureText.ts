@@ -1,0 +1,54 @@
+import { createHash } from "node:crypto";
+import { type RawDocxContent, unzipDocx } from "../../src/model/read/docxPackage";
+
+/** What counting tells about a manuscript. */
+export interface TextMeasures {
+  /** Bytes of the DOCX. */
+  size: number;
+  wordCount: number;
+  /** Missing where the author marks no chapters. */
+  chapterCount?: number;
+  /** The same for two files of which nobody could tell by reading which is which. */
+  digest: string;
+}
+
+/** Throws an error whose message says what is wrong with a file that is no whole DOCX. */
+export async function measureText(docx: Uint8Array<ArrayBuffer>): Promise<TextMeasures> {
+  const buffer = docx.byteLength === docx.buffer.byteLength ? docx.buffer : docx.slice().buffer;
+  const content = await unzipDocx(buffer);
+  const { documentXml } = content;
+  if (documentXml === undefined) throw new Error("the file holds no document");
+  const chapterCount = documentXml.match(CHAPTER_HEADING)?.length;
+  return {
+    size: docx.byteLength,
+    wordCount: countWords(documentXml),
+    ...(chapterCount && { chapterCount }),
+    digest: digestOf(content),
+  };
+}
+
+/** Leaves out when and by whom the file was saved. */
+function digestOf({ allXml, media }: RawDocxContent): string {
+  const hash = createHash("sha256");
+  for (const [path, part] of [...allXml, ...media]) {
+    if (!path.startsWith("docProps/")) hash.update(path).update(part);
+  }
+  return hash.digest("base64url");
+}
+
+const CHAPTER_HEADING = /<w:pStyle w:val="(heading ?1|chapter|chapter ?heading)"/gi;
+
+/** Text, or what stands between two words that touch. Far faster than reading the whole document. */
+const TEXT_OR_GAP = /<w:t(?: [^>]*)?>([^<]*)<|<\/w:p>|<w:(?:tab|br|cr)\b/g;
+
+function countWords(documentXml: string): number {
+  let count = 0;
+  let isInWord = false;
+  for (const [, text = " "] of documentXml.matchAll(TEXT_OR_GAP)) {
+    const words = text.split(/\s+/);
+    // The first piece goes on with the word before it, the last may go on in the next run.
+    count += words.filter(Boolean).length - (isInWord && words[0] ? 1 : 0);
+    if (text) isInWord = words.at(-1) !== "";
+  }
+  return count;
+}

@@ -1,0 +1,58 @@
+import type { BookRecord } from "../../src/services/records/bookRecord";
+import type { Author } from "../store/Author";
+import { inTurn } from "../store/inTurn";
+import { recordActivity } from "../writing/activity";
+import { published } from "./publishing";
+import type { Upload } from "./upload";
+
+/** Puts a manuscript on the author's shelf. `data` is what the page says about the book. */
+export function addBook(
+  author: Author,
+  upload: Upload,
+  data: Record<string, unknown>,
+): Promise<BookRecord> {
+  const { books } = author;
+  const { title = upload.fileName.replace(/\.docx$/i, ""), ...details } = authorsFields(data);
+  const createdAt = typeof data.createdAt === "number" ? data.createdAt : Date.now();
+
+  return inTurn(`new books of ${author.id}`, async () => {
+    // The page asks again when the answer got lost: the book must not stand there twice.
+    const same = (book: BookRecord) => book.createdAt === createdAt && book.title === title;
+    const earlier = (await books.list()).find(same);
+    if (earlier) return earlier;
+
+    const { record } = await books.add(title, async (id, texts) => {
+      const file = await texts.keep(upload.docx);
+      const record = { id, title, fileName: upload.fileName, createdAt, gcsPath: id, ...details };
+      return published(
+        { record, manuscript: file, versions: [] },
+        { ...upload, file, source: "import" },
+      );
+    });
+    await recordActivity(author, { type: "created", bookTitle: title });
+    return record;
+  });
+}
+
+/** What the author decides about a book; the rest is the service's to say. */
+export function authorsFields(data: Record<string, unknown>): Partial<BookRecord> {
+  const fields = Object.entries(AUTHORS_FIELDS).filter(
+    ([name, type]) => typeof data[name] === type,
+  );
+  return Object.fromEntries(
+    fields
+      .map(([name]) => [name, data[name]])
+      .filter(([, value]) => value !== null && value !== ""),
+  );
+}
+
+const AUTHORS_FIELDS = {
+  title: "string",
+  versionTags: "object",
+  seriesId: "string",
+  criticId: "string",
+  criticTone: "number",
+  criticToneTargets: "object",
+  analysisOptions: "object",
+  deepAnalysisEnabled: "boolean",
+} satisfies Partial<Record<keyof BookRecord, string>>;

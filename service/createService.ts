@@ -1,0 +1,79 @@
+import { type Context, Hono } from "hono";
+import { bodyLimit } from "hono/body-limit";
+import { cors } from "hono/cors";
+import { createMiddleware } from "hono/factory";
+import { accountRoutes } from "./account/accountRoutes";
+import { signInRoutes } from "./account/signInRoutes";
+import { analysisRoutes } from "./analysis/routes";
+import { bookRoutes } from "./books/bookRoutes";
+import { versionRoutes } from "./books/versionRoutes";
+import { Refusal } from "./Refusal";
+import type { ServiceEnv } from "./serviceEnv";
+import type { Store } from "./store/Store";
+import { activityRoutes } from "./writing/activityRoutes";
+import { goalRoutes } from "./writing/goalRoutes";
+import { writingRoutes } from "./writing/writingRoutes";
+
+// Far above any manuscript: a draft that is refused would never be sent again.
+const MAX_BODY_BYTES = 600 * 2 ** 20;
+
+/** The whole service, as an application that answers requests. */
+export function createService(store: Store, origins: readonly string[]): Hono<ServiceEnv> {
+  const service = new Hono<ServiceEnv>();
+  service.onError(answerError);
+  service.notFound((context) => context.json({ message: "The service doesn't offer this." }, 404));
+  service.use(refuseOtherPages(origins));
+  service.use(
+    cors({
+      origin: [...origins],
+      allowMethods: ["GET", "POST", "PUT", "PATCH", "DELETE"],
+      allowHeaders: ["Authorization", "Content-Type", "X-User-Email"],
+      exposeHeaders: ["Content-Disposition"],
+      maxAge: 600,
+    }),
+  );
+  service.use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: tooLarge }));
+
+  service.route("/", signInRoutes(store));
+  service.use(onlyAuthors(store));
+  service.route("/", accountRoutes());
+  service.route("/", bookRoutes());
+  service.route("/", versionRoutes());
+  service.route("/", goalRoutes());
+  service.route("/", activityRoutes());
+  service.route("/", writingRoutes());
+  service.route("/", analysisRoutes());
+  return service;
+}
+
+/** Programs send no origin: what they may do, the session token decides. */
+const refuseOtherPages = (origins: readonly string[]) =>
+  createMiddleware(async (context, next) => {
+    const origin = context.req.header("Origin");
+    if (origin !== undefined && !origins.includes(origin)) {
+      throw new Refusal(403, "This page may not use the manuscript service.");
+    }
+    await next();
+  });
+
+const onlyAuthors = (store: Store) =>
+  createMiddleware<ServiceEnv>(async (context, next) => {
+    const [, token] = context.req.header("Authorization")?.match(/^Bearer (.+)$/) ?? [];
+    const author = store.author((token && (await store.sessions.authorOf(token))) || "");
+    if (!author) throw new Refusal(401, "Please sign in.");
+    context.set("author", author);
+    await next();
+  });
+
+function tooLarge(): never {
+  throw new Refusal(413, "This is too large for the manuscript service.");
+}
+
+function answerError(error: Error, context: Context) {
+  if (error instanceof Refusal) return context.json({ message: error.message }, error.status);
+  if ("code" in error && error.code === "ENOSPC") {
+    return context.json({ message: "There is no room left on the disk." }, 507);
+  }
+  console.error(`[service] ${context.req.method} ${context.req.path} failed:`, error);
+  return context.json({ message: "The manuscript service failed. Please try again." }, 500);
+}

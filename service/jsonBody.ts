@@ -1,0 +1,14 @@
+import type { Context } from "hono";
+import { Refusal } from "./Refusal";
+
+/** The record that a request brings. Its fields may hold anything. */
+export async function jsonBody(context: Context): Promise<Record<string, unknown>> {
+  const body: unknown = await context.req.json().catch(() => undefined);
+  if (typeof body !== "object" || body === null || Array.isArray(body)) {
+    throw new Refusal(400, "The request holds no record.");
+  }
+  return body as Record<string, unknown>;
+}
+
+/** A text without the white space around it; "" for anything else. */
+export const textOf = (value: unknown): string => (typeof value === "string" ? value.trim() : "");

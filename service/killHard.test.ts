@@ -1,0 +1,73 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { createInterface } from "node:readline";
+import { setTimeout as wait } from "node:timers/promises";
+import { fileURLToPath } from "node:url";
+import { expect, onTestFinished, test } from "vitest";
+import type { BookRecord } from "../src/services/records/bookRecord";
+import {
+  type Ask,
+  askAs,
+  draft,
+  manuscript,
+  ORIGIN,
+  temporaryFolder,
+  textIn,
+} from "./serviceFixture";
+
+test("a service that is killed in the midst of writing loses nothing that it has answered", async () => {
+  const folder = await temporaryFolder();
+  const books = Array.from({ length: 10 }, (_, index) => ({
+    title: `Book ${index}`,
+    path: "",
+    sent: 0,
+    answered: 0,
+  }));
+
+  for (let round = 0; round < 3; round++) {
+    const { service, url } = await spawnService(folder);
+    const ask = await askAs(url);
+    const shelf: BookRecord[] = await (await ask("GET /api/books")).json();
+    expect(shelf).toHaveLength(round === 0 ? 1 : 1 + books.length);
+    for (const book of books) {
+      if (!book.path) {
+        const form = await manuscript("0", { title: book.title });
+        book.path = `/api/books/${(await (await ask("POST /api/books", form)).json()).id}`;
+      }
+      const kept = Number(await textIn(ask(`GET ${book.path}/docx`)));
+      expect(kept).toBeGreaterThanOrEqual(book.answered);
+      expect(kept).toBeLessThanOrEqual(book.sent);
+      const { versions } = await (await ask(`GET ${book.path}/versions`)).json();
+      for (const { id } of versions) {
+        expect(await textIn(ask(`GET ${book.path}/versions/${id}/download`))).toMatch(/^\d+$/);
+      }
+    }
+    const writing = books.map((book) => writeUntilKilled(ask, book));
+    await wait(700 + 300 * round);
+    service.kill("SIGKILL");
+    await Promise.all(writing);
+  }
+});
+
+/** Saves one number after the other as the draft, and publishes every third. */
+async function writeUntilKilled(ask: Ask, book: { path: string; sent: number; answered: number }) {
+  try {
+    for (;;) {
+      const form = await draft(String(++book.sent));
+      if ((await ask(`PUT ${book.path}/draft`, form)).ok) book.answered = book.sent;
+      if (book.sent % 3 === 0) await ask(`POST ${book.path}/publish`, {});
+    }
+  } catch {
+    // The service is gone.
+  }
+}
+
+async function spawnService(folder: string): Promise<{ service: ChildProcess; url: string }> {
+  const script = fileURLToPath(new URL("serve.mjs", import.meta.url));
+  const service = spawn(process.execPath, [script, folder, "0", ORIGIN], {
+    stdio: ["ignore", "pipe", "inherit"],
+  });
+  onTestFinished(() => void service.kill("SIGKILL"));
+  const [url] = await once(createInterface(service.stdout), "line");
+  return { service, url };
+}

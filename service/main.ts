@@ -1,0 +1,37 @@
+import { serve } from "@hono/node-server";
+import { createService } from "./createService";
+import { Store } from "./store/Store";
+
+export interface ServiceOptions {
+  /** Where all books and accounts are kept. */
+  folder: string;
+  /** 0 for any free one. */
+  port: number;
+  /** The pages that may ask, as "http://localhost:4173"; "null" for a page that is a file. */
+  origins: readonly string[];
+}
+
+export interface RunningService {
+  /** Without a slash at the end. */
+  url: string;
+  /** Answers what is under way, then ends. */
+  stop(): Promise<void>;
+}
+
+/** The manuscript service on the author's own machine. Nobody else can reach it. */
+export async function startService({
+  folder,
+  port,
+  origins,
+}: ServiceOptions): Promise<RunningService> {
+  const service = createService(await Store.open(folder), origins);
+  return new Promise((resolve, reject) => {
+    const server = serve({ fetch: service.fetch, port, hostname: "127.0.0.1" }, (address) =>
+      resolve({
+        url: `http://127.0.0.1:${address.port}`,
+        stop: () => new Promise((stopped) => server.close(() => stopped())),
+      }),
+    );
+    server.once("error", reject);
+  });
+}

@@ -1,0 +1,4 @@
+import type { Author } from "./store/Author";
+
+/** What every route finds in its context: whose request it is. Read it with `context.var.author`. */
+export type ServiceEnv = { Variables: { author: Author } };

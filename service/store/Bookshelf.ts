@@ -1,0 +1,196 @@
+import { randomBytes } from "node:crypto";
+import { mkdir, readdir, readFile, rename, rm } from "node:fs/promises";
+import { join } from "node:path";
+import type { BookRecord } from "../../src/services/records/bookRecord";
+import type { BookVersionEntry } from "../../src/services/records/bookVersionEntry";
+import { Refusal } from "../Refusal";
+import { ifThere } from "./ifThere";
+import { inTurn } from "./inTurn";
+import { readJson, updateJson, writeJson } from "./jsonFile";
+import { isReadableId, readableId } from "./readableId";
+import { writeWhole } from "./writeWhole";
+
+/**
+ * A book as its folder keeps it. The texts are DOCX files that never change: a change writes a new
+ * one, and takes place when `book.json`, which names the files, is replaced.
+ */
+export interface StoredBook {
+  /** Without the results of analyses, which lie in a file of their own. */
+  record: BookRecord;
+  /** File of the published text. */
+  manuscript: string;
+  /** File of the text that the author works on, if it is another. */
+  draft?: string;
+  /** Newest first. */
+  versions: StoredVersion[];
+}
+
+export interface StoredVersion extends BookVersionEntry {
+  id: string;
+  createdAt: number;
+  notes?: string;
+  file: string;
+  /** Tells whether another text says the same. */
+  digest: string;
+}
+
+/** What stands beside the record of a book, each in a JSON file of its own. */
+export type Supplement = "analysis" | "analysisRun" | "codex" | "entities";
+
+/** The texts in the folder of a book that is being changed, by the names of their files. */
+export interface BookTexts {
+  read(file: string): Promise<Uint8Array<ArrayBuffer>>;
+  /** Answers the name of the new file. */
+  keep(docx: Uint8Array): Promise<string>;
+}
+
+/** Begins the name of a folder that is no book yet, or no longer. */
+const UNFINISHED = ".unfinished-";
+
+/** The books of one author, each in a folder that is named by its id. */
+export class Bookshelf {
+  readonly #folder: string;
+
+  constructor(folder: string) {
+    this.#folder = folder;
+  }
+
+  /** The records of all books, without the results of analyses. */
+  async list(): Promise<BookRecord[]> {
+    const ids = (await ifThere(readdir(this.#folder))) ?? [];
+    const books = await Promise.all(
+      ids.filter(isReadableId).map((id) => readJson<StoredBook>(this.#path(id, "book.json"))),
+    );
+    return books.flatMap((book) => book?.record ?? []);
+  }
+
+  /** Every operation on a book that isn't there is refused with 404. */
+  async read(bookId: string): Promise<StoredBook> {
+    const book = isReadableId(bookId)
+      ? await readJson<StoredBook>(this.#path(bookId, "book.json"))
+      : undefined;
+    if (!book) throw new Refusal(404, "There is no such book on your shelf.");
+    return book;
+  }
+
+  async readRecord(bookId: string): Promise<BookRecord> {
+    return (await this.read(bookId)).record;
+  }
+
+  /** Answers the new record. Requests that change one book wait for each other. */
+  async updateRecord(
+    bookId: string,
+    change: (record: BookRecord) => BookRecord,
+  ): Promise<BookRecord> {
+    const { record } = await this.change(bookId, (book) => ({
+      ...book,
+      record: change(book.record),
+    }));
+    return record;
+  }
+
+  /** The DOCX that the author works on: the draft, else the published text. */
+  async readCurrentText(bookId: string): Promise<Uint8Array<ArrayBuffer>> {
+    return this.readText(bookId, ({ draft, manuscript }) => draft ?? manuscript);
+  }
+
+  /** `choose` says which file of the book is meant. */
+  readText(bookId: string, choose: (book: StoredBook) => string): Promise<Uint8Array<ArrayBuffer>> {
+    // In turn, since a change may remove the file.
+    return inTurn(this.#path(bookId), async () =>
+      readFile(this.#path(bookId, choose(await this.read(bookId)))),
+    );
+  }
+
+  /** Undefined when the book has none yet. */
+  async readSupplement<T>(bookId: string, name: Supplement): Promise<T | undefined> {
+    await this.read(bookId);
+    return readJson<T>(this.#path(bookId, `${name}.json`));
+  }
+
+  async updateSupplement<T>(
+    bookId: string,
+    name: Supplement,
+    change: (old: T | undefined) => T,
+  ): Promise<T> {
+    await this.read(bookId);
+    return updateJson(this.#path(bookId, `${name}.json`), change);
+  }
+
+  /** The one way in which a book changes: as a whole, or not at all. */
+  change(
+    bookId: string,
+    change: (book: StoredBook, texts: BookTexts) => StoredBook | Promise<StoredBook>,
+  ): Promise<StoredBook> {
+    return inTurn(this.#path(bookId), async () => {
+      const folder = this.#path(bookId);
+      const next = await change(await this.read(bookId), textsIn(folder));
+      await writeJson(join(folder, "book.json"), next);
+      await removeForgottenTexts(folder, next);
+      return next;
+    });
+  }
+
+  /** `make` gets the id of the new book. */
+  async add(
+    title: string,
+    make: (bookId: string, texts: BookTexts) => Promise<StoredBook>,
+  ): Promise<StoredBook> {
+    const bookId = readableId(title, "book");
+    // The book appears on the shelf when it is complete.
+    const unfinished = join(this.#folder, UNFINISHED + bookId);
+    await mkdir(unfinished, { recursive: true });
+    try {
+      const book = await make(bookId, textsIn(unfinished));
+      await writeJson(join(unfinished, "book.json"), book);
+      await rename(unfinished, this.#path(bookId));
+      return book;
+    } catch (error) {
+      await rm(unfinished, { recursive: true, force: true });
+      throw error;
+    }
+  }
+
+  async remove(bookId: string) {
+    await inTurn(this.#path(bookId), async () => {
+      await this.read(bookId);
+      // Away at once: a half-emptied folder would still look like a book.
+      const leaving = join(this.#folder, UNFINISHED + bookId);
+      await rename(this.#path(bookId), leaving);
+      await rm(leaving, { recursive: true, force: true });
+    });
+  }
+
+  /** Removes what was begun when the service was killed. Only while no request is under way. */
+  async removeUnfinished() {
+    for (const name of (await ifThere(readdir(this.#folder))) ?? []) {
+      if (!name.startsWith(UNFINISHED)) continue;
+      await rm(join(this.#folder, name), { recursive: true, force: true });
+    }
+  }
+
+  #path = (bookId: string, file = "") => join(this.#folder, bookId, file);
+}
+
+const textsIn = (folder: string): BookTexts => ({
+  read: (file) => readFile(join(folder, file)),
+  async keep(docx) {
+    // In the order of time, for whoever looks into the folder.
+    const time = new Date().toISOString().slice(0, 19).replace("T", " ").replaceAll(":", ".");
+    const file = `${time} ${randomBytes(3).toString("hex")}.docx`;
+    await writeWhole(join(folder, file), docx);
+    return file;
+  },
+});
+
+// Only names that are given here: the author may keep files of his own in the folder.
+const TEXT_FILE = /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d [0-9a-f]{6}\.docx(\.tmp)?$/;
+
+async function removeForgottenTexts(folder: string, book: StoredBook) {
+  const known = new Set([book.manuscript, book.draft, ...book.versions.map(({ file }) => file)]);
+  for (const name of await readdir(folder)) {
+    if (!TEXT_FILE.test(name) || known.has(name)) continue;
+    // The change has taken place. A file that another program holds goes with the next one.
+    await rm(join(folder, name)).catch(() => {});
+  }
+}

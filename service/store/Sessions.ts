@@ -1,0 +1,61 @@
+import { createHash, randomBytes } from "node:crypto";
+import { readJson, updateJson } from "./jsonFile";
+
+/** By the hash of the token: who reads the file can't sign in with it. */
+type StoredSessions = Record<string, { authorId: string; usedAt: number }>;
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+/** Whoever hasn't come back for so long signs in again. */
+const LIFETIME_MS = 180 * DAY_MS;
+
+/** Who is signed in, also after a restart. */
+export class Sessions {
+  readonly #path: string;
+  #known: StoredSessions;
+
+  private constructor(path: string, known: StoredSessions) {
+    this.#path = path;
+    this.#known = known;
+  }
+
+  static async open(path: string): Promise<Sessions> {
+    return new Sessions(path, (await readJson<StoredSessions>(path)) ?? {});
+  }
+
+  /** Answers the token of the new session. */
+  async begin(authorId: string): Promise<string> {
+    const token = randomBytes(32).toString("base64url");
+    await this.#use(hash(token), authorId);
+    return token;
+  }
+
+  /** The id of the author who holds the token. */
+  async authorOf(token: string): Promise<string | undefined> {
+    const key = hash(token);
+    const session = this.#known[key];
+    if (!session || isOver(session)) return undefined;
+    if (Date.now() - session.usedAt > DAY_MS) await this.#use(key, session.authorId);
+    return session.authorId;
+  }
+
+  /** After a new password nobody stays signed in with the old one. */
+  async endAllOf(authorId: string) {
+    await this.#update((sessions) =>
+      sessions.filter(([, session]) => session.authorId !== authorId),
+    );
+  }
+
+  #use = (key: string, authorId: string) =>
+    this.#update((sessions) => [...sessions, [key, { authorId, usedAt: Date.now() }]]);
+
+  async #update(change: (sessions: Entries) => Entries) {
+    this.#known = await updateJson<StoredSessions>(this.#path, (old = {}) =>
+      Object.fromEntries(change(Object.entries(old).filter(([, session]) => !isOver(session)))),
+    );
+  }
+}
+
+type Entries = [key: string, session: StoredSessions[string]][];
+
+const hash = (token: string) => createHash("sha256").update(token).digest("hex");
+const isOver = ({ usedAt }: { usedAt: number }) => Date.now() - usedAt > LIFETIME_MS;

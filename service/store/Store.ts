@@ -1,0 +1,65 @@
+import { mkdir, readdir } from "node:fs/promises";
+import { join } from "node:path";
+import type { UserProfile } from "../../src/services/records/userProfile";
+import { Author } from "./Author";
+import { isReadableId, readableId } from "./readableId";
+import { Sessions } from "./Sessions";
+
+/** All that the service keeps, in plain files below one folder. */
+export class Store {
+  readonly sessions: Sessions;
+  /** Holds a folder for each author. */
+  readonly folder: string;
+  readonly #authors = new Map<string, Author>();
+  readonly #idsByEmail = new Map<string, string>();
+
+  private constructor(folder: string, sessions: Sessions) {
+    this.folder = join(folder, "authors");
+    this.sessions = sessions;
+  }
+
+  static async open(folder: string): Promise<Store> {
+    const store = new Store(folder, await Sessions.open(join(folder, "sessions.json")));
+    await mkdir(store.folder, { recursive: true, mode: 0o700 });
+    for (const id of (await readdir(store.folder)).filter(isReadableId)) {
+      const author = new Author(id, join(store.folder, id));
+      const profile = await author.read<UserProfile>("profile");
+      if (!profile?.email) continue;
+      await author.books.removeUnfinished();
+      store.#remember(author, profile.email);
+    }
+    return store;
+  }
+
+  /** No account was made here yet. */
+  get isNew(): boolean {
+    return this.#authors.size === 0;
+  }
+
+  author(id: string): Author | undefined {
+    return this.#authors.get(id);
+  }
+
+  authorWithEmail(email: string): Author | undefined {
+    return this.#authors.get(this.#idsByEmail.get(email.toLowerCase()) ?? "");
+  }
+
+  /** `prepare` fills the folder; only then the account exists, also after a power cut. */
+  async addAuthor(
+    profile: UserProfile & { email: string },
+    prepare: (author: Author) => Promise<void>,
+  ): Promise<Author> {
+    const id = readableId(profile.email, "author");
+    const author = new Author(id, join(this.folder, id));
+    await mkdir(author.folder, { recursive: true });
+    await prepare(author);
+    await author.update("profile", () => profile);
+    this.#remember(author, profile.email);
+    return author;
+  }
+
+  #remember(author: Author, email: string) {
+    this.#authors.set(author.id, author);
+    this.#idsByEmail.set(email.toLowerCase(), author.id);
+  }
+}

@@ -1,0 +1,27 @@
+import { randomUUID } from "node:crypto";
+import type { ActivityEvent } from "../../src/services/records/activityEvent";
+import type { BookRecord } from "../../src/services/records/bookRecord";
+import type { Author } from "../store/Author";
+
+// Nobody reads further back.
+const KEPT_EVENTS = 200;
+
+export const recordActivity = (author: Author, event: Omit<ActivityEvent, "id" | "timestamp">) =>
+  author.update<ActivityEvent[]>("activity", (earlier = []) =>
+    [{ id: randomUUID(), timestamp: Date.now(), ...event }, ...earlier].slice(0, KEPT_EVENTS),
+  );
+
+export function recordNewVersion(
+  author: Author,
+  before: BookRecord,
+  after: BookRecord,
+  versionNotes?: string,
+) {
+  const words = (book: BookRecord) => book.versionMetrics?.wordCount ?? 0;
+  return recordActivity(author, {
+    type: "version",
+    bookTitle: after.title,
+    wordCountDelta: words(after) - words(before),
+    ...(versionNotes && { versionNotes }),
+  });
+}

@@ -1,0 +1,53 @@
+import { Hono } from "hono";
+import type { WritingSession } from "../../src/services/records/writingSession";
+import { jsonBody } from "../jsonBody";
+import { Refusal } from "../Refusal";
+import type { ServiceEnv } from "../serviceEnv";
+import type { Author } from "../store/Author";
+import { summarizeWriting } from "./summarizeWriting";
+
+/** How the author writes, session by session. */
+export const writingRoutes = () =>
+  new Hono<ServiceEnv>()
+    .post("/api/writing-intelligence/session", async (context) => {
+      const session = await jsonBody(context);
+      return context.json(await keepSession(context.var.author, session.sessionId, session));
+    })
+    // The first that is heard of a session is an update, while it still runs.
+    .patch("/api/writing-intelligence/session/:sessionId", async (context) => {
+      const { sessionId } = context.req.param();
+      return context.json(
+        await keepSession(context.var.author, sessionId, await jsonBody(context)),
+      );
+    })
+    .get("/api/writing-intelligence/sessions", async (context) => {
+      const limit = Number(context.req.query("limit")) || 30;
+      const sessions = await context.var.author.readSessions();
+      return context.json(sessions.slice(0, limit));
+    })
+    .get("/api/writing-intelligence/profile", async (context) =>
+      context.json(summarizeWriting(await context.var.author.readSessions())),
+    );
+
+async function keepSession(author: Author, id: unknown, sent: Record<string, unknown>) {
+  if (typeof id !== "string" || !/^\w[\w-]{0,99}$/.test(id)) {
+    throw new Refusal(400, "The writing session has no usable id.");
+  }
+  await author.updateSession(id, (old) => {
+    const session = toSession({ ...old, ...sent, sessionId: id });
+    // What was sent while the session ran may arrive after its end.
+    return old && old.endTime > session.endTime ? old : session;
+  });
+  return { saved: true };
+}
+
+const FIGURES = ["startTime", "endTime", "durationMs", "wordsTyped", "wordsDeleted"] as const;
+const LISTS = ["pauseEvents", "correctionEvents", "paragraphMetrics"] as const;
+
+function toSession(sent: Record<string, unknown>): WritingSession {
+  if (!FIGURES.every((name) => Number.isFinite(sent[name]))) {
+    throw new Refusal(400, "The writing session lacks figures.");
+  }
+  const lists = LISTS.map((name) => [name, Array.isArray(sent[name]) ? sent[name] : []]);
+  return { ...sent, ...Object.fromEntries(lists) } as WritingSession;
+}
