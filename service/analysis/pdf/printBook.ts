@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { existsSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { serve } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
@@ -8,9 +8,6 @@ import { Hono } from "hono";
 import { Refusal } from "../../Refusal";
 import { findBrowser } from "./findBrowser";
 import { printPages } from "./printPages";
-
-/** The page as it was built. */
-const PAGE_FOLDER = fileURLToPath(new URL("../../../dist", import.meta.url));
 
 /**
  * The book's own painted pages as a PDF. The browser that prints them gets the page and the
@@ -21,9 +18,8 @@ export async function printBook(docx: Uint8Array<ArrayBuffer>): Promise<Buffer<A
   if (!program) {
     throw new Refusal(503, "A PDF needs Chrome, Edge or Chromium on this machine.");
   }
-  if (!existsSync(join(PAGE_FOLDER, "index.html"))) {
-    throw new Refusal(503, "A PDF needs the built page.");
-  }
+  const pageFolder = findPage(dirname(fileURLToPath(import.meta.url)));
+  if (!pageFolder) throw new Refusal(503, "A PDF needs the built page.");
   const key = randomUUID();
   const files = new Hono()
     .get(`/${key}/manuscript.docx`, (context) => context.body(docx))
@@ -34,7 +30,7 @@ export async function printBook(docx: Uint8Array<ArrayBuffer>): Promise<Buffer<A
     })
     .use(
       `/${key}/*`,
-      serveStatic({ root: PAGE_FOLDER, rewriteRequestPath: (path) => path.slice(key.length + 1) }),
+      serveStatic({ root: pageFolder, rewriteRequestPath: (path) => path.slice(key.length + 1) }),
     );
   const { port, stop } = await listen(files);
   try {
@@ -45,6 +41,14 @@ export async function printBook(docx: Uint8Array<ArrayBuffer>): Promise<Buffer<A
   } finally {
     stop();
   }
+}
+
+/** The built page lies in "dist" beside the sources, and beside the program that is built of them. */
+function findPage(folder: string): string | undefined {
+  const page = join(folder, "dist");
+  if (existsSync(join(page, "index.html"))) return page;
+  const above = dirname(folder);
+  return above === folder ? undefined : findPage(above);
 }
 
 const listen = ({ fetch }: Hono) =>

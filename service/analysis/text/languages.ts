@@ -193,8 +193,9 @@ const SAMPLE_WORDS = 5000;
 export function recognizeLanguage(paragraphs: Iterable<string>): Language {
   const sample: string[] = [];
   for (const paragraph of paragraphs) {
-    sample.push(...(paragraph.match(/\p{L}+/gu) ?? []));
     if (sample.length > SAMPLE_WORDS) break;
+    // A paragraph may hold the whole book.
+    sample.push(...(paragraph.slice(0, SAMPLE_WORDS).match(/\p{L}+/gu) ?? []));
   }
   const score = ({ pronouns, determiners, placePrepositions }: Language) =>
     sample.filter((word) =>

@@ -1,0 +1,13 @@
+import { ensureValidPagewrightBridgeResponse } from "./ensureValidPagewrightBridgeResponse";
+import type { PagewrightLayoutRequest, PagewrightLayoutResponse } from "./pagewrightRecords";
+
+/** Fails without the desktop application, without the engine, and on an answer that is not sound. */
+export async function runPagewrightAddon(
+  request: PagewrightLayoutRequest,
+): Promise<PagewrightLayoutResponse> {
+  const bridge = window.DesktopBridge;
+  if (!bridge?.runPagewrightAddon) {
+    throw new Error("The Pagewright native addon is only available in the desktop application");
+  }
+  return ensureValidPagewrightBridgeResponse(await bridge.runPagewrightAddon(request));
+}
