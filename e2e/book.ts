@@ -6,7 +6,7 @@ export type BookFile = string | { name: string; mimeType: string; buffer: Buffer
 
 /** Comes back when the page has the file, which is before it shows it. */
 export async function openBook(page: Page, book: BookFile): Promise<void> {
-  await page.locator("input[type=file]").setInputFiles(book);
+  await page.locator("input[accept='.docx']").setInputFiles(book);
 }
 
 /** The bytes that a save gives. */

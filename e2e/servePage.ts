@@ -8,10 +8,10 @@ declare module "vitest" {
   }
 }
 
-/** Builds the page as its users get it and serves it while the tests run. */
+/** Builds page and shell as their users get them, and serves the page while the tests run. */
 export default async function servePage(project: TestProject) {
   // In a process of its own: this one is set up for tests, and libraries would be built for them.
-  execSync("npx vite build --logLevel warn", {
+  execSync("node scripts/build.mjs", {
     env: { ...process.env, NODE_ENV: "production" },
     stdio: ["ignore", "inherit", "inherit"],
   });

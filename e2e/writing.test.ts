@@ -25,7 +25,7 @@ test("a file that cannot be read says why, and the next one is written on and sa
   timeout: 30_000,
 }, async () => {
   await choose("letter.docx", new Uint8Array([1, 2, 3]));
-  await page.getByText("letter.docx can’t be opened: the file is not a DOCX document.").waitFor();
+  await page.getByText("the file is not a DOCX document").waitFor();
 
   await choose("book.docx", await makeDocx(bodyWith("In the beginning")));
   await page.locator(".layout-run", { hasText: "In the beginning" }).click();

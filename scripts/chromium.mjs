@@ -1,13 +1,32 @@
 import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 
-const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
+const NAMES = [
+  "chromium",
+  "chromium-browser",
+  "google-chrome",
+  "google-chrome-stable",
+  "microsoft-edge",
+];
+
+const { PATH = "", ProgramFiles = "", "ProgramFiles(x86)": ProgramFilesX86 = "" } = process.env;
+/** Where browsers lie on systems that don't put them on the `PATH`. */
+const PLACES = {
+  darwin: ["Google Chrome", "Chromium", "Microsoft Edge"].map(
+    (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
+  ),
+  win32: [ProgramFiles, ProgramFilesX86].flatMap((folder) => [
+    join(folder, "Google", "Chrome", "Application", "chrome.exe"),
+    join(folder, "Microsoft", "Edge", "Application", "msedge.exe"),
+  ]),
+};
 
 /** The Chromium of this machine, or undefined: then the test tool's own download is used. */
 export function findChromium() {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
-  const folders = (process.env.PATH ?? "").split(delimiter);
-  return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find(isExecutable);
+  const folders = PATH.split(delimiter);
+  const named = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
+  return [...named, ...(PLACES[process.platform] ?? [])].find(isExecutable);
 }
 
 function isExecutable(path) {

@@ -13,6 +13,9 @@ export const userDataFolder = join(applicationData(), "Quillet");
 /** Of the installed browser, when the shell runs on one. */
 export const browserProfile = join(userDataFolder, "runtime", "browser");
 
+/** The shell's exit code when the installed browser opens no window for it. */
+export const NO_WINDOW = 4;
+
 export function hasDisplay() {
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
   return process.platform !== "linux" || Boolean(DISPLAY || WAYLAND_DISPLAY);
@@ -26,7 +29,9 @@ export function findElectron() {
   if (!hasDisplay() || (existsSync(browserProfile) && findChromium())) return undefined;
   try {
     const program = join(ELECTRON, "dist", readFileSync(join(ELECTRON, "path.txt"), "utf8"));
-    execFileSync(program, ["--version"], { stdio: "ignore" });
+    // As plain Node it ends at once, but fails like the whole program where a library is missing.
+    const env = { ...process.env, ELECTRON_RUN_AS_NODE: "1" };
+    execFileSync(program, ["--eval", "0"], { stdio: "ignore", env });
     return program;
   } catch {
     return undefined;

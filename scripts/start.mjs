@@ -1,12 +1,57 @@
-import { exec } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
+import { existsSync } from "node:fs";
+import { resolve } from "node:path";
+import { findChromium } from "./chromium.mjs";
 import { installPackages } from "./prepare.mjs";
+import { findElectron, hasDisplay, NO_WINDOW } from "./runtime.mjs";
 
-installPackages();
-const { build, preview } = await import("vite");
-await build({ logLevel: "warn" });
-const server = await preview();
-server.printUrls();
+const SHELL = "dist-shell";
 
-// Where no browser opens, the printed address does.
-const open = { darwin: "open", win32: "start" }[process.platform] ?? "xdg-open";
-exec(`${open} ${server.resolvedUrls.local[0]}`, () => {});
+// npm starts us in this folder, and names the one in which the author is.
+const args = process.argv
+  .slice(2)
+  .map((arg) => (/^[^-].*\.docx$/i.test(arg) ? resolve(process.env.INIT_CWD ?? "", arg) : arg));
+
+if (isTakenOver()) console.log("Quillet is open already.");
+else {
+  installPackages();
+  await import("./build.mjs");
+  runShell();
+}
+
+/** An open Quillet takes our arguments. A build would take away files that it still reads. */
+function isTakenOver() {
+  if (!existsSync(SHELL)) return false;
+  const [program, ...options] = shellCommand(findElectron());
+  const { status } = spawnSync(program, [...options, "--only-hand-over"], { stdio: "ignore" });
+  return status === 0;
+}
+
+/** In a window of Electron or of the installed browser; where neither opens one, as a page. */
+function runShell(wantsWindow = hasDisplay() && !args.includes("--no-open")) {
+  const electron = wantsWindow ? (findElectron() ?? fetchElectron()) : undefined;
+  const [program, ...options] = shellCommand(electron);
+  if (!wantsWindow || !(electron || findChromium())) options.push("--serve-page");
+
+  const shell = spawn(program, options, { stdio: "inherit" });
+  shell.on("exit", (code) => {
+    if (code === NO_WINDOW) runShell(false);
+    else process.exit(code ?? 1);
+  });
+  // The shell ends when the author's last words are stored, and we with it. Ctrl+C reaches it too.
+  process.on("SIGINT", () => {});
+  for (const signal of ["SIGTERM", "SIGHUP"]) process.on(signal, () => shell.kill(signal));
+}
+
+function shellCommand(electron) {
+  // Electron's browser refuses its sandbox to root.
+  const sandbox = electron && process.getuid?.() === 0 ? ["--no-sandbox"] : [];
+  return [electron ?? process.execPath, SHELL, ...sandbox, ...args];
+}
+
+/** Only where no browser is installed that could show the window. */
+function fetchElectron() {
+  if (findChromium()) return undefined;
+  spawnSync(process.execPath, ["node_modules/electron/install.js"], { stdio: "inherit" });
+  return findElectron();
+}

@@ -1,0 +1,52 @@
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test } from "vitest";
+import { Application, makeHomeFolder } from "./application";
+
+test("a book is opened and saved in the window, a second start hands its own over, and all ends with the window", async () => {
+  const home = makeHomeFolder();
+  const [first, second] = [join(home, "first.docx"), join(home, "second.docx")];
+  // Longer than a piece in which bytes travel, and with every value.
+  const book = Uint8Array.from({ length: 5_000_000 }, (_, index) => index % 251);
+  writeFileSync(first, book);
+  writeFileSync(second, "second");
+
+  const application = await Application.start(home, second);
+  const { page } = application;
+  const paths = await page.evaluateHandle(() => {
+    const heard: string[] = [];
+    window.DesktopBridge?.onOpenWithFile?.((path) => heard.push(path));
+    return heard;
+  });
+  await expect.poll(() => paths.jsonValue()).toEqual([second]);
+
+  const saving = page.evaluate(async () => {
+    const bridge = window.DesktopBridge;
+    const opened = await bridge?.openFile?.();
+    return opened && bridge?.saveFileToPath?.(opened.buffer, "a/b", opened.name, false);
+  });
+  await application.chooseFile(first);
+  await application.chooseFile(join(home, "copy"));
+  expect(await saving).toEqual({ saved: true, path: join(home, "copy.docx") });
+  const backups = join(home, "Quillet", "backups", "a_b");
+  for (const copy of [join(home, "copy.docx"), join(backups, readdirSync(backups)[0] ?? "")])
+    expect(readFileSync(copy).equals(book)).toBe(true);
+
+  await application.startAgain(first);
+  await expect.poll(() => paths.jsonValue()).toEqual([second, first]);
+
+  // The page has words on their way when the author closes the window.
+  await page.locator("body").click();
+  await page.evaluate(() => {
+    let asked = 0;
+    window.addEventListener("beforeunload", (event) => {
+      if (++asked < 3) event.preventDefault();
+      else localStorage.setItem("words", "arrived");
+    });
+  });
+  await application.close();
+
+  const again = await Application.start(home);
+  expect(await again.page.evaluate(() => localStorage.getItem("words"))).toBe("arrived");
+  await again.close();
+});

@@ -1,0 +1,120 @@
+import { EventEmitter } from "node:events";
+import { basename, dirname } from "node:path";
+import type { BrowserWindowConstructorOptions } from "electron";
+import { browserProfile, NO_WINDOW } from "../../scripts/runtime.mjs";
+import { type FileSource, serveFolder, serveFrom } from "../pageFiles";
+import { app } from "./app";
+import type { BrowserConnection } from "./BrowserConnection";
+import { launchBrowser } from "./launchBrowser";
+import { type OpenedPage, ORIGIN, openFramedPage } from "./openFramedPage";
+import { requestHandlers } from "./requestHandlers";
+import { WebContents } from "./WebContents";
+
+/** The application's one window: a window of the installed browser, in a process of its own. */
+export class BrowserWindow extends EventEmitter {
+  private static readonly open = new Set<BrowserWindow>();
+
+  readonly webContents = new WebContents();
+  private readonly connection: BrowserConnection;
+  private page: OpenedPage | null = null;
+
+  static getAllWindows(): BrowserWindow[] {
+    return [...BrowserWindow.open];
+  }
+
+  constructor(private readonly options: BrowserWindowConstructorOptions) {
+    super();
+    const { width = 800, height = 600 } = options;
+    const { process: browser, connection } = launchBrowser({
+      address: `${ORIGIN}/`,
+      profileFolder: browserProfile,
+      width,
+      height,
+    });
+    this.connection = connection;
+    for (const end of ["exit", "error"]) browser.on(end, () => this.noteClosed());
+    BrowserWindow.open.add(this);
+    app.addWindow(this);
+
+    requestHandlers.set("frame:ready", () => this.emit("ready-to-show"));
+    requestHandlers.set("frame:follow", (url: string) => this.webContents.allowsNavigation(url));
+    requestHandlers.set("frame:open", (url: string) => this.webContents.allowsWindow(url));
+  }
+
+  loadFile(path: string): Promise<void> {
+    return this.load(serveFolder(dirname(path)), basename(path));
+  }
+
+  loadURL(address: string): Promise<void> {
+    return this.load(serveFrom(address), "index.html");
+  }
+
+  /** The browser shows its window at once. */
+  show(): void {}
+
+  /** This opens a minimized window too, so nobody needs to ask or to restore it. */
+  focus(): void {
+    this.page?.session.send("Page.bringToFront");
+  }
+
+  isMinimized(): boolean {
+    return false;
+  }
+
+  restore(): void {}
+
+  async toggleFullScreen(): Promise<void> {
+    const { browser } = this.connection;
+    const targetId = this.page?.targetId;
+    const { windowId, bounds } = await browser.send("Browser.getWindowForTarget", { targetId });
+    const windowState = bounds.windowState === "fullscreen" ? "normal" : "fullscreen";
+    await browser.send("Browser.setWindowBounds", { windowId, bounds: { windowState } });
+  }
+
+  isDestroyed(): boolean {
+    return !BrowserWindow.open.has(this);
+  }
+
+  /** The page may hold it back. */
+  close(): void {
+    if (this.page) this.page.session.send("Page.close");
+    else this.connection.browser.send("Browser.close");
+  }
+
+  pushToFrame(channel: string, ...args: unknown[]): void {
+    this.page?.link.pushToFrame(channel, ...args);
+  }
+
+  private async load(source: FileSource, name: string): Promise<void> {
+    const { title = "", webPreferences = {} } = this.options;
+    const page = await openFramedPage(this.connection, {
+      source,
+      name,
+      title,
+      preload: {
+        file: webPreferences.preload ?? "",
+        args: webPreferences.additionalArguments ?? [],
+      },
+      allowsNavigation: (url) => this.webContents.allowsNavigation(url),
+    });
+    this.page = page;
+    this.webContents.connect(page);
+    page.session.on("Page.javascriptDialogOpening", ({ type }) => {
+      if (type !== "beforeunload") return;
+      const accept = this.webContents.overrulesPage();
+      page.session.send("Page.handleJavaScriptDialog", { accept });
+    });
+    this.connection.browser.on("Target.targetDestroyed", ({ targetId }) => {
+      // A print window may still be open, and on a Mac the browser outlives its windows.
+      if (targetId === page.targetId) this.connection.browser.send("Browser.close");
+    });
+  }
+
+  private noteClosed(): void {
+    // `npm start` then shows the page without a window of its own.
+    if (!this.page) app.exit(NO_WINDOW);
+    BrowserWindow.open.delete(this);
+    this.emit("closed");
+    app.removeWindow(this);
+  }
+}

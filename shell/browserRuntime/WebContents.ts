@@ -1,0 +1,63 @@
+import { EventEmitter } from "node:events";
+import type { KeyboardInputEvent } from "electron";
+import { PreventableEvent } from "./app";
+import { describeKey } from "./keyCodes";
+import type { OpenedPage } from "./openFramedPage";
+
+type WindowOpenHandler = (details: { url: string }) => { action: "allow" | "deny" };
+
+/** The page in the window. */
+export class WebContents extends EventEmitter {
+  private page: OpenedPage | null = null;
+  private windowOpenHandler: WindowOpenHandler = () => ({ action: "allow" });
+
+  connect(page: OpenedPage): void {
+    this.page = page;
+  }
+
+  send(channel: string, ...args: unknown[]): void {
+    this.page?.link.pushToPage(channel, ...args);
+  }
+
+  sendInputEvent(event: KeyboardInputEvent): void {
+    this.page?.session.send("Input.dispatchKeyEvent", describeKey(event));
+  }
+
+  setWindowOpenHandler(handler: WindowOpenHandler): void {
+    this.windowOpenHandler = handler;
+  }
+
+  /** A command of the browser's own, for whatever has the focus. */
+  edit(command: "undo" | "redo" | "selectAll" | "cut" | "copy" | "paste"): void {
+    this.page?.session.send("Input.dispatchKeyEvent", { type: "keyDown", commands: [command] });
+  }
+
+  undo(): void {
+    this.edit("undo");
+  }
+
+  redo(): void {
+    this.edit("redo");
+  }
+
+  selectAll(): void {
+    this.edit("selectAll");
+  }
+
+  allowsNavigation(url: string): boolean {
+    const event = Object.assign(new PreventableEvent(), { url });
+    this.emit("will-navigate", event);
+    return !event.defaultPrevented;
+  }
+
+  allowsWindow(url: string): boolean {
+    return this.windowOpenHandler({ url }).action === "allow";
+  }
+
+  /** Whether the window closes although its page holds it back. */
+  overrulesPage(): boolean {
+    const event = new PreventableEvent();
+    this.emit("will-prevent-unload", event);
+    return event.defaultPrevented;
+  }
+}

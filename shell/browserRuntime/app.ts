@@ -1,0 +1,88 @@
+import { EventEmitter } from "node:events";
+import { userDataFolder } from "../../scripts/runtime.mjs";
+import { takeInstanceLock } from "./instanceLock";
+import { registerLinks } from "./registerLinks";
+import { PRIVATE_FOLDER } from "./userData";
+
+interface AppWindow {
+  close(): void;
+}
+
+class App extends EventEmitter {
+  readonly isPackaged = false;
+  private readonly windows = new Set<AppWindow>();
+  private quitting = false;
+  private ended = false;
+
+  constructor(private readonly holdsLock: boolean) {
+    super();
+  }
+
+  getPath(_name: "userData"): string {
+    return userDataFolder;
+  }
+
+  /** Only Windows groups windows by it, and those of a browser it groups by the browser's own. */
+  setAppUserModelId(): void {}
+
+  requestSingleInstanceLock(): boolean {
+    return this.holdsLock;
+  }
+
+  setAsDefaultProtocolClient(scheme: string, program: string, args: string[]): boolean {
+    return registerLinks(scheme, [program, ...args]);
+  }
+
+  async whenReady(): Promise<void> {}
+
+  /** Asks the windows to close first. One that stays open keeps the program running. */
+  quit(): void {
+    this.quitting = true;
+    this.emit("before-quit", new PreventableEvent());
+    if (this.windows.size === 0) this.end();
+    for (const window of this.windows) window.close();
+  }
+
+  exit(code = 0): void {
+    process.exit(code);
+  }
+
+  addWindow(window: AppWindow): void {
+    this.windows.add(window);
+  }
+
+  removeWindow(window: AppWindow): void {
+    this.windows.delete(window);
+    if (this.windows.size > 0) return;
+    if (!this.quitting) this.emit("window-all-closed");
+    // There is no icon in a dock that could open the window again.
+    this.end();
+  }
+
+  private end(): void {
+    if (this.ended) return;
+    this.ended = true;
+    const event = new PreventableEvent();
+    this.emit("will-quit", event);
+    if (!event.defaultPrevented) this.exit();
+  }
+}
+
+export class PreventableEvent {
+  defaultPrevented = false;
+
+  preventDefault(): void {
+    this.defaultPrevented = true;
+  }
+}
+
+// The lock is asked for without waiting, so it is settled before anybody can ask.
+const lock = await takeInstanceLock(
+  PRIVATE_FOLDER,
+  { args: process.argv, workingDirectory: process.cwd() },
+  ({ args, workingDirectory }) =>
+    app.emit("second-instance", new PreventableEvent(), args, workingDirectory),
+);
+export const app = new App(lock !== null);
+
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());

@@ -1,0 +1,96 @@
+import { homedir } from "node:os";
+import { basename, dirname, isAbsolute } from "node:path";
+import type {
+  OpenDialogOptions,
+  OpenDialogReturnValue,
+  SaveDialogOptions,
+  SaveDialogReturnValue,
+} from "electron";
+import type { BrowserWindow } from "./BrowserWindow";
+import { listFolder, readChoice } from "./browseFolders";
+import { requestHandlers } from "./requestHandlers";
+import { askWithSystemDialog } from "./systemDialog";
+import type { FileQuestion } from "./windowMessages";
+
+export const dialog = {
+  async showOpenDialog(
+    window: BrowserWindow,
+    { title = "Open", buttonLabel, defaultPath, filters, properties }: OpenDialogOptions,
+  ): Promise<OpenDialogReturnValue> {
+    const kind = properties?.includes("openDirectory") ? "folder" : "open";
+    const path = await ask(window, {
+      kind,
+      title,
+      buttonLabel: buttonLabel ?? "Open",
+      ...startAt(defaultPath),
+      extensions: filters?.flatMap(({ extensions }) => extensions) ?? ["*"],
+    });
+    return { canceled: path === null, filePaths: path === null ? [] : [path] };
+  },
+
+  async showSaveDialog(
+    window: BrowserWindow,
+    { title = "Save", buttonLabel, defaultPath, filters }: SaveDialogOptions,
+  ): Promise<SaveDialogReturnValue> {
+    const path = await ask(window, {
+      kind: "save",
+      title,
+      buttonLabel: buttonLabel ?? "Save",
+      ...startAt(defaultPath),
+      extensions: filters?.flatMap(({ extensions }) => extensions) ?? ["*"],
+    });
+    return { canceled: path === null, filePath: path ?? "" };
+  },
+};
+
+/** The folder of the last answer, where the next question starts. */
+let lastFolder = homedir();
+
+async function ask(window: BrowserWindow, question: FileQuestion): Promise<string | null> {
+  const path = (await askWithSystemDialog(question)) ?? (await askInWindow(window, question));
+  if (path) lastFolder = question.kind === "folder" ? path : dirname(path);
+  return path || null;
+}
+
+function startAt(defaultPath = ""): { folder: string; name: string } {
+  return isAbsolute(defaultPath)
+    ? { folder: dirname(defaultPath), name: basename(defaultPath) }
+    : { folder: lastFolder, name: defaultPath };
+}
+
+interface OpenQuestion {
+  question: FileQuestion;
+  answer(path: string | null): void;
+}
+
+let nextId = 1;
+const openQuestions = new Map<number, OpenQuestion>();
+
+function askInWindow(window: BrowserWindow, question: FileQuestion): Promise<string | null> {
+  return new Promise((resolve) => {
+    const id = nextId++;
+    const answer = (path: string | null) => {
+      openQuestions.delete(id);
+      resolve(path);
+    };
+    openQuestions.set(id, { question, answer });
+    window.pushToFrame("frame:ask", id, question, listStart(question));
+  });
+}
+
+/** A folder that is gone by now is replaced by the home folder. */
+function listStart(question: FileQuestion) {
+  try {
+    return listFolder(question.folder, question);
+  } catch {
+    return listFolder(homedir(), question);
+  }
+}
+
+requestHandlers.set("frame:browse", (id: number, folder: string, text: string) => {
+  const question = openQuestions.get(id)?.question;
+  return question && readChoice(folder, text, question);
+});
+requestHandlers.set("frame:answer", (id: number, path: string | null) =>
+  openQuestions.get(id)?.answer(path),
+);

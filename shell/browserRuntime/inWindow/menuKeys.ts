@@ -1,0 +1,67 @@
+import type { DrawnItem } from "../windowMessages";
+import type { MenuBar } from "./MenuBar";
+
+const IS_MAC = navigator.platform.startsWith("Mac");
+/** With Ctrl or Cmd, these belong to the text field that has the focus. */
+const TEXT_KEYS = /^([acvxyz]|Arrow\w+|Home|End|Backspace|Delete|Insert|Enter)$/i;
+
+/**
+ * Keys that the page leaves alone choose menu items. The browser's own ones are swallowed: they
+ * would reload, close or cover the book.
+ */
+export function listenToKeys(target: Window, menuBar: MenuBar, choose: (id: number) => void): void {
+  const handle = (event: KeyboardEvent) => {
+    if (event.defaultPrevented) return;
+    const item = menuBar.items().find(({ accelerator }) => matches(event, accelerator));
+    if (!item?.listensToKeys && !isBrowserKey(event)) return;
+    event.preventDefault();
+    if (item?.listensToKeys) choose(item.id);
+    else if (event.key === "F10") menuBar.focus();
+  };
+  target.addEventListener(
+    "keydown",
+    (event) => {
+      if (event.key === "Escape" && menuBar.hasAttention()) {
+        event.preventDefault();
+        event.stopPropagation();
+        menuBar.close();
+      }
+      // Added anew for every key, it runs behind all listeners of the page.
+      target.removeEventListener("keydown", handle);
+      target.addEventListener("keydown", handle);
+    },
+    { capture: true },
+  );
+}
+
+/** `accelerator` is written as in "CommandOrControl+Shift+S". */
+function matches(event: KeyboardEvent, accelerator: DrawnItem["accelerator"]): boolean {
+  if (!accelerator) return false;
+  const keys = accelerator.split("+");
+  // "+" and "=" share a key on some keyboards, and both enlarge the page.
+  const isPlus = event.key === "+";
+  return (
+    (isPlus ? "=" : event.key.toLowerCase()) === keys.at(-1)?.toLowerCase() &&
+    mainKey(event) === keys.includes("CommandOrControl") &&
+    (isPlus || event.shiftKey === keys.includes("Shift")) &&
+    event.altKey === keys.includes("Alt")
+  );
+}
+
+export function showKeys(accelerator: string): string {
+  const keys = accelerator.replace("=", "+");
+  return IS_MAC
+    ? keys.replace("CommandOrControl+", "⌘").replace("Shift+", "⇧").replace("Alt+", "⌥")
+    : keys.replace("CommandOrControl", "Ctrl");
+}
+
+function isBrowserKey(event: KeyboardEvent): boolean {
+  if (/^F\d+$/.test(event.key)) return true;
+  // AltGr, which types letters, looks like Ctrl+Alt.
+  if (mainKey(event) && !event.altKey) return !TEXT_KEYS.test(event.key);
+  return event.altKey && !IS_MAC && /^(ArrowLeft|ArrowRight|Home)$/.test(event.key);
+}
+
+function mainKey(event: KeyboardEvent): boolean {
+  return IS_MAC ? event.metaKey : event.ctrlKey;
+}

@@ -1,0 +1,50 @@
+import { execFile } from "node:child_process";
+import { mkdirSync, writeFileSync } from "node:fs";
+import { homedir } from "node:os";
+import { join } from "node:path";
+
+/** Has the system open the links of a scheme with `command`. Answers whether it can. */
+export function registerLinks(scheme: string, command: readonly string[]): boolean {
+  if (process.platform === "linux") {
+    const file = `quillet-${scheme}.desktop`;
+    const folder = join(
+      process.env.XDG_DATA_HOME || join(homedir(), ".local", "share"),
+      "applications",
+    );
+    try {
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(join(folder, file), desktopEntry(scheme, command));
+    } catch {
+      return false;
+    }
+    run("xdg-mime", ["default", file, `x-scheme-handler/${scheme}`]);
+    return true;
+  }
+  if (process.platform === "win32") {
+    const key = `HKCU\\Software\\Classes\\${scheme}`;
+    const quoted = [...command, "%1"].map((part) => `"${part}"`).join(" ");
+    run("reg", ["add", key, "/v", "URL Protocol", "/d", "", "/f"]);
+    run("reg", ["add", `${key}\\shell\\open\\command`, "/ve", "/d", quoted, "/f"]);
+    return true;
+  }
+  // macOS gives links to application bundles only.
+  return false;
+}
+
+function desktopEntry(scheme: string, command: readonly string[]): string {
+  const quoted = command.map((part) => `"${part.replace(/["`$\\]/g, "\\$&").replace(/%/g, "%%")}"`);
+  return [
+    "[Desktop Entry]",
+    "Type=Application",
+    "Name=Quillet",
+    `Exec=${quoted.join(" ")} %u`,
+    "NoDisplay=true",
+    `MimeType=x-scheme-handler/${scheme};`,
+    "",
+  ].join("\n");
+}
+
+/** Where the system has no such program, its links just don't open here. */
+function run(program: string, args: string[]): void {
+  execFile(program, args, () => {});
+}

@@ -1,0 +1,90 @@
+import { resolve } from "node:path";
+import { app, BrowserWindow, shell } from "electron";
+import { hasDisplay } from "../scripts/runtime.mjs";
+import { PARITY_SWITCH } from "./bridge/messages";
+import { startLocalService, stopLocalService } from "./localService";
+import { fixPagewrightFolders } from "./pagewright/engineFiles";
+import { stopPagewrightSidecar } from "./pagewright/sidecar";
+import { serveBridge } from "./serveBridge";
+import { servePage } from "./servePage";
+import { SHELL_FOLDER } from "./shellFolder";
+import { fixStorePaths } from "./stores/storePaths";
+import { createWindow } from "./window/createWindow";
+import { takeOpenedUrl, takeSecondInstance, takeStartUpRequests } from "./window/openRequests";
+
+/** `npm start` asks first whether a running shell takes over, and builds a new one only if not. */
+const HAND_OVER_SWITCH = "--only-hand-over";
+const NOBODY_TOOK_OVER = 3;
+/** The page opens in any browser, in place of a window with the bridge. */
+const SERVE_SWITCH = "--serve-page";
+const NO_OPEN_SWITCH = "--no-open";
+
+const parityMode = process.argv.includes(PARITY_SWITCH);
+
+fixStorePaths(app.getPath("userData"));
+fixPagewrightFolders({
+  shellFolder: SHELL_FOLDER,
+  resourcesFolder: process.resourcesPath,
+  packaged: app.isPackaged,
+});
+app.setAppUserModelId("Quillet");
+
+// Without the lock, another shell is running and has received this one's command line.
+if (!app.requestSingleInstanceLock()) app.quit();
+else if (process.argv.includes(HAND_OVER_SWITCH)) app.exit(NOBODY_TOOK_OVER);
+else run();
+
+function run(): void {
+  app.on("second-instance", (_event, args, workingDirectory) =>
+    takeSecondInstance(args, workingDirectory),
+  );
+  app.on("open-url", (event, link) => {
+    event.preventDefault();
+    takeOpenedUrl(link);
+  });
+  serveBridge({ parityMode });
+
+  app.on("window-all-closed", () => {
+    stopPagewrightSidecar();
+    if (process.platform !== "darwin") app.quit();
+  });
+  app.on("before-quit", stopPagewrightSidecar);
+  // The page may have sent its last words just now: the service ends when it has stored them.
+  app.on("will-quit", (event) => {
+    event.preventDefault();
+    stopLocalService().then(() => app.exit());
+  });
+
+  app.whenReady().then(open);
+}
+
+async function open(): Promise<void> {
+  const serviceUrl = await startLocalService(app.getPath("userData"));
+  if (process.argv.includes(SERVE_SWITCH)) return openInBrowser(serviceUrl);
+
+  registerScheme();
+  takeStartUpRequests(process.argv, process.cwd());
+  const openWindow = () => createWindow({ parityMode, serviceUrl });
+  openWindow();
+  app.on("activate", () => {
+    if (BrowserWindow.getAllWindows().length === 0) openWindow();
+  });
+}
+
+async function openInBrowser(serviceUrl: string | null): Promise<void> {
+  const address = await servePage(serviceUrl);
+  console.log(`${hasDisplay() ? "" : "There is no display here. "}Quillet’s page: ${address}`);
+  if (!hasDisplay()) return;
+  // Where no browser opens, the printed address does.
+  const show = () => shell.openExternal(address).catch(() => {});
+  if (!process.argv.includes(NO_OPEN_SWITCH)) show();
+  app.on("second-instance", show);
+}
+
+/** Links of the scheme "quilldesk" open here from now on. */
+function registerScheme(): void {
+  const shellArgument = process.argv[1];
+  if (app.isPackaged) app.setAsDefaultProtocolClient("quilldesk");
+  else if (shellArgument)
+    app.setAsDefaultProtocolClient("quilldesk", process.execPath, [resolve(shellArgument)]);
+}

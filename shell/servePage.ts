@@ -1,0 +1,58 @@
+import { createServer, type IncomingMessage, request, type ServerResponse } from "node:http";
+import { join } from "node:path";
+import { serveFolder } from "./pageFiles";
+import { SHELL_FOLDER } from "./shellFolder";
+
+const FIRST_PORT = 4173;
+const LAST_PORT = FIRST_PORT + 20;
+
+/** Serves the page to browsers on this machine, with the service below it. Answers its address. */
+export async function servePage(serviceUrl: string | null): Promise<string> {
+  const readFile = serveFolder(join(SHELL_FOLDER, "..", "dist"));
+  const server = createServer(async (asked, answer) => {
+    const { pathname } = new URL(asked.url ?? "/", "http://localhost");
+    if (!isFromHere(asked)) answer.writeHead(403).end();
+    else if (serviceUrl && pathname.startsWith("/api/")) passOn(asked, answer, serviceUrl);
+    else {
+      const { status, type, body } = await readFile(pathname === "/" ? "/index.html" : pathname);
+      answer.writeHead(status, type ? { "Content-Type": type } : {});
+      answer.end(pathname === "/" && serviceUrl ? nameService(body.toString()) : body);
+    }
+  });
+  // The same port every time, if it is free: a browser keeps what the author set by the address.
+  for (let port = FIRST_PORT; port <= LAST_PORT; port++)
+    if (await listen(port)) return `http://localhost:${port}/`;
+  throw new Error(`The ports ${FIRST_PORT} to ${LAST_PORT} are all in use.`);
+
+  function listen(port: number): Promise<boolean> {
+    return new Promise((resolve) => {
+      server.once("error", () => resolve(false));
+      server.listen(port, "localhost", () => resolve(true));
+    });
+  }
+}
+
+/** The page finds the service below its own address. */
+function nameService(page: string): string {
+  const script = "<script>window.QUILLDESK_SERVICE_URL = location.origin</script>";
+  return page.replace("<head>", `<head>${script}`);
+}
+
+/** Other sites that the author's browser shows may reach this server too: they get nothing. */
+function isFromHere({ headers: { host = "", origin } }: IncomingMessage): boolean {
+  return /^(localhost|127\.0\.0\.1):\d+$/.test(host) && (!origin || origin === `http://${host}`);
+}
+
+function passOn(asked: IncomingMessage, answer: ServerResponse, serviceUrl: string): void {
+  const { origin: _, ...headers } = asked.headers;
+  const passed = request(
+    new URL(asked.url ?? "/", serviceUrl),
+    { method: asked.method, headers },
+    (answered) => {
+      answer.writeHead(answered.statusCode ?? 502, answered.headers);
+      answered.pipe(answer);
+    },
+  );
+  passed.on("error", () => answer.writeHead(502).end());
+  asked.pipe(passed);
+}

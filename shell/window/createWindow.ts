@@ -1,0 +1,48 @@
+import { join } from "node:path";
+import { BrowserWindow } from "electron";
+import { PARITY_SWITCH, SERVICE_SWITCH } from "../bridge/messages";
+import { developmentUrl } from "../developmentUrl";
+import { SHELL_FOLDER } from "../shellFolder";
+import { buildMenu } from "./buildMenu";
+import { keepToPage } from "./keepToPage";
+import { setMainWindow } from "./mainWindow";
+import { pushPendingRequests } from "./openRequests";
+import { waitForWords } from "./waitForWords";
+
+export interface PageOptions {
+  parityMode: boolean;
+  /** The manuscript service of this shell, or null when there is none. */
+  serviceUrl: string | null;
+}
+
+export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
+  const window = new BrowserWindow({
+    width: 1400,
+    height: 900,
+    minWidth: 900,
+    minHeight: 600,
+    title: "Quillet",
+    show: false,
+    webPreferences: {
+      preload: join(SHELL_FOLDER, "bridge.cjs"),
+      contextIsolation: true,
+      sandbox: true,
+      additionalArguments: [
+        ...(parityMode ? [PARITY_SWITCH] : []),
+        ...(serviceUrl ? [SERVICE_SWITCH + serviceUrl] : []),
+      ],
+    },
+  });
+  setMainWindow(window);
+  keepToPage(window);
+  waitForWords(window);
+  window.once("ready-to-show", () => {
+    window.show();
+    pushPendingRequests();
+  });
+  window.on("closed", () => setMainWindow(null));
+
+  if (developmentUrl) window.loadURL(developmentUrl);
+  else window.loadFile(join(SHELL_FOLDER, "..", "dist", "index.html"));
+  buildMenu();
+}
