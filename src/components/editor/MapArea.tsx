@@ -1,0 +1,94 @@
+import { type Ref, useCallback, useImperativeHandle, useRef } from "react";
+import type { BookRecord } from "../../services/records/bookRecord";
+import type { WorldMapData } from "../../services/worldMapData";
+import { CharacterCard } from "./CharacterCard";
+import type { StoryGraph } from "./graph/buildGraph";
+import type { SavePositions } from "./graph/MapArrangement";
+import type { StoryNode } from "./graph/readStory";
+import { MapBackground } from "./MapBackground";
+import { MapMessage } from "./MapMessage";
+import { isRecord, readTexts } from "./readValues";
+import { useLiveMap } from "./useLiveMap";
+import { useOpenNote } from "./useOpenNote";
+import type { WorldMapBackground } from "./worldMapBackgrounds";
+
+export interface MapAreaHandle {
+  group: (isMoved: (node: StoryNode) => boolean) => void;
+  reset: () => void;
+}
+
+interface MapAreaProps {
+  ref: Ref<MapAreaHandle>;
+  book: BookRecord;
+  worldMap: WorldMapData | undefined;
+  graph: StoryGraph;
+  /** All notes that ever come onto the map. */
+  linkedNodes: readonly StoryNode[];
+  scaleById: ReadonlyMap<string, number>;
+  background: WorldMapBackground;
+  /** There are notes that appear further on in the book. */
+  hasLaterNotes: boolean;
+  selectedId: string | null;
+  onSelect: (id: string | null) => void;
+  onPositionsSave?: SavePositions;
+}
+
+/** The map itself, and the card of the character that is open. */
+export function MapArea(props: MapAreaProps) {
+  const { ref, book, worldMap, graph, linkedNodes, scaleById, background, hasLaterNotes } = props;
+  const { selectedId, onSelect, onPositionsSave } = props;
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const open = useOpenNote(selectedId, graph, worldMap, book);
+  const details = worldMap?.details;
+  const traitsOf = useCallback(
+    (id: string) => {
+      const detail: unknown = details?.[id];
+      return isRecord(detail) ? readTexts(detail.traits) : [];
+    },
+    [details],
+  );
+
+  const map = useLiveMap(canvas, {
+    worldMap,
+    graph,
+    linkedNodes,
+    scaleById,
+    traitsOf,
+    isGroundDark: background.isDark ?? false,
+    selectedId,
+    open,
+    // A second click closes a note again, also while it is closing.
+    onClick: (id) => onSelect(id === selectedId || id === open?.id ? null : id),
+    onPositionsSave,
+  });
+  useImperativeHandle(
+    ref,
+    () => ({
+      group: (isMoved) => map?.arrangement.handleGroupLayout(isMoved),
+      reset: () => map?.arrangement.handleResetLayout(),
+    }),
+    [map],
+  );
+
+  return (
+    <div className="world-map__area">
+      <MapBackground background={background} />
+      <canvas ref={canvas} />
+      {!graph.nodes.length && (
+        <MapMessage book={book} hasNotes={Boolean(worldMap?.nodes)} comeLater={hasLaterNotes} />
+      )}
+      {map && open?.node.type === "Character" && (
+        <CharacterCard
+          key={open.id}
+          book={book}
+          worldMap={worldMap}
+          links={graph.links}
+          node={open.node}
+          progress={open.progress}
+          map={map}
+          onClose={() => onSelect(null)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,25 @@
+import { logger } from "../../services/logger";
+import type { WorldMapBackground } from "./worldMapBackgrounds";
+
+/** What the notes lie on. */
+export function MapBackground({ background }: { background: WorldMapBackground }) {
+  const { value, image, base } = background;
+  return (
+    <div className="world-map__background" style={{ background: base }}>
+      {image && (
+        <img
+          key={image}
+          src={image}
+          alt=""
+          onError={({ currentTarget }) => {
+            currentTarget.hidden = true;
+            logger.warn("[WorldMap] background image failed to load", {
+              bg: value,
+              src: image,
+            });
+          }}
+        />
+      )}
+    </div>
+  );
+}

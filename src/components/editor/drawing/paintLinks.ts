@@ -1,0 +1,113 @@
+import type { WorldMapPosition } from "../../../services/worldMapData";
+import type { MapLink, MapNote } from "../graph/mapNote";
+import { LIFTED_SCALE, NODE_HEIGHT, NODE_WIDTH } from "../graph/noteSize";
+import { RELATIONSHIP_COLORS } from "../graph/relationships";
+import { drawRelationshipBadge } from "./relationshipBadge";
+
+/** Which notes the author is looking at, by id. */
+export interface Attention {
+  hoveredId: string | null;
+  selectedId: string | null;
+}
+
+/** From here on the signs of all links would hide the map: only those that are looked at have theirs. */
+const MANY_LINKS = 300;
+
+/**
+ * The lines keep their width on the screen. The more there are, the thinner they get, except those
+ * at the hovered note.
+ */
+export function paintLinkLines(
+  context: CanvasRenderingContext2D,
+  links: readonly MapLink[],
+  hoveredId: string | null,
+  zoom: number,
+): void {
+  const thinness = Math.min(1, Math.sqrt(MANY_LINKS / links.length));
+  if (links.length <= MANY_LINKS) {
+    // A light edge lets them stand out from wood and cork.
+    context.strokeStyle = "rgba(255, 255, 255, 0.3)";
+    context.lineWidth = 2.75 / zoom;
+    for (const link of links) drawLine(context, link);
+  }
+  for (const link of links) {
+    context.strokeStyle = linkStrokeColor(link, hoveredId);
+    const width = linkStrokeWidth(link, hoveredId) / zoom;
+    context.lineWidth = isAt(link, hoveredId) ? width : width * thinness;
+    drawLine(context, link);
+  }
+}
+
+/** Each by itself: one path of many lines that cross takes the browser ten times as long. */
+function drawLine(context: CanvasRenderingContext2D, { source, target }: MapLink): void {
+  context.beginPath();
+  context.moveTo(source.x, source.y);
+  context.lineTo(target.x, target.y);
+  context.stroke();
+}
+
+export function linkStrokeColor(link: MapLink, hoveredId: string | null): string {
+  const color = RELATIONSHIP_COLORS[link.category];
+  if (hoveredId === null) return `${color}99`;
+  return isAt(link, hoveredId) ? color : `${color}33`;
+}
+
+export const linkStrokeWidth = (link: MapLink, hoveredId: string | null) =>
+  isAt(link, hoveredId) ? 2 : 1.25;
+
+/** Arrowheads and signs. */
+export function paintLinkExtras(
+  context: CanvasRenderingContext2D,
+  links: readonly MapLink[],
+  attention: Attention,
+  zoom: number,
+): void {
+  const { hoveredId, selectedId } = attention;
+  for (const link of links) {
+    const isLookedAt = isAt(link, hoveredId) || isAt(link, selectedId);
+    if (!hasExtras(link, hoveredId) || (!isLookedAt && links.length > MANY_LINKS)) continue;
+    const { source, target, category } = link;
+    const angle = Math.atan2(target.y - source.y, target.x - source.x);
+    const isLifted = target.id === hoveredId || target.id === selectedId;
+    context.fillStyle = `${RELATIONSHIP_COLORS[category]}${isLookedAt ? "" : "99"}`;
+    drawArrowhead(context, target, angle, isLifted, zoom);
+    drawRelationshipBadge(context, category, { ...placeOn(link, 0.5), zoom });
+  }
+}
+
+/** Of two links between the same notes one speaks for both. */
+export const hasExtras = (link: MapLink, hoveredId: string | null) =>
+  !link.isSecondOfPair &&
+  link.source !== link.target &&
+  (hoveredId === null || isAt(link, hoveredId));
+
+/** At a share of the way from its source to its target. */
+export const placeOn = ({ source, target }: MapLink, share: number): WorldMapPosition => ({
+  x: source.x + (target.x - source.x) * share,
+  y: source.y + (target.y - source.y) * share,
+});
+
+export const isAt = ({ source, target }: MapLink, id: string | null) =>
+  id !== null && (source.id === id || target.id === id);
+
+/** Its tip is on the circle around the note. */
+function drawArrowhead(
+  context: CanvasRenderingContext2D,
+  target: MapNote,
+  angle: number,
+  isLifted: boolean,
+  zoom: number,
+): void {
+  const length = 6 * Math.max(1, 1 / zoom);
+  const scale = target.scale * (isLifted ? LIFTED_SCALE : 1);
+  const reach = (Math.hypot(NODE_WIDTH, NODE_HEIGHT) / 2) * scale;
+  const cos = Math.cos(angle);
+  const sin = Math.sin(angle);
+  const x = target.x - cos * reach;
+  const y = target.y - sin * reach;
+  context.beginPath();
+  context.moveTo(x, y);
+  context.lineTo(x - length * (cos + sin / 2), y - length * (sin - cos / 2));
+  context.lineTo(x - length * (cos - sin / 2), y - length * (sin + cos / 2));
+  context.fill();
+}

@@ -1,0 +1,30 @@
+import { useEffect, useRef, useState } from "react";
+
+const OPENING_MS = 280;
+
+/** The note that is shown as selected, and how far it is open. It stays on show while it closes. */
+export interface ShownNote {
+  id: string | null;
+  progress: number;
+}
+
+export function useOpenProgress(selectedId: string | null): ShownNote {
+  const [shown, setShown] = useState<ShownNote>({ id: null, progress: 0 });
+  const latest = useRef(0);
+  useEffect(() => {
+    const from = latest.current;
+    const target = selectedId === null ? 0 : 1;
+    const start = performance.now();
+    let frame = 0;
+    const advance = () => {
+      const share = Math.min(1, (performance.now() - start) / OPENING_MS);
+      const progress = from + (target - from) * (1 - (1 - share) ** 3);
+      latest.current = progress;
+      setShown(({ id }) => ({ id: selectedId ?? (share < 1 ? id : null), progress }));
+      if (share < 1 && from !== target) frame = requestAnimationFrame(advance);
+    };
+    advance();
+    return () => cancelAnimationFrame(frame);
+  }, [selectedId]);
+  return shown;
+}
