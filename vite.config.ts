@@ -11,8 +11,12 @@ const libraries = Object.keys(manifest.dependencies).filter(
 export default defineConfig({
   base: "./",
   plugins: [react(), webFonts()],
-  // The page is read from the author's own disk: splitting it would save nothing.
-  build: { chunkSizeWarningLimit: 5000 },
+  build: {
+    // Plain browsers have the bookshelf on a page of its own.
+    rolldownOptions: { input: ["index.html", "bookshelf.html"] },
+    // The page is read from the author's own disk: splitting it would save nothing.
+    chunkSizeWarningLimit: 5000,
+  },
   // All libraries are prepared before the page opens. One found late, by a worker for instance,
   // would reload the page, and with it a running test.
   optimizeDeps: { include: libraries, entries: ["src/**/*.{ts,tsx}"] },

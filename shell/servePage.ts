@@ -16,7 +16,8 @@ export async function servePage(serviceUrl: string | null): Promise<string> {
     else {
       const { status, type, body } = await readFile(pathname === "/" ? "/index.html" : pathname);
       answer.writeHead(status, type ? { "Content-Type": type } : {});
-      answer.end(pathname === "/" && serviceUrl ? nameService(body.toString()) : body);
+      const isPage = type?.startsWith("text/html");
+      answer.end(isPage && serviceUrl ? nameService(body.toString()) : body);
     }
   });
   // The same port every time, if it is free: a browser keeps what the author set by the address.

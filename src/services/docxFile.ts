@@ -1,4 +1,4 @@
-const DOCX_MIME_TYPE = "application/vnd.openxmlformats-officedocument.wordprocessingml.document";
+export const DOCX_MIME = "application/vnd.openxmlformats-officedocument.wordprocessingml.document";
 
 export const makeDocxFile = (bytes: BlobPart, name: string) =>
-  new File([bytes], name, { type: DOCX_MIME_TYPE });
+  new File([bytes], name, { type: DOCX_MIME });

@@ -7,6 +7,9 @@ import { apiRequest } from "../request/apiRequest";
 import { pathSegment } from "../request/pathSegment";
 import { changeManuscript } from "./changeManuscript";
 
+/** A book as the service is to create it. Null stands for what is not known yet. */
+type NewBook = { [Field in keyof BookRecord]?: BookRecord[Field] | null } & { wordCount?: null };
+
 /** The path of a book, or of something that belongs to it. */
 export const bookPath = (bookId: string, rest = "") => `/api/books/${pathSegment(bookId)}${rest}`;
 
@@ -35,7 +38,7 @@ export const getBookById = async (bookId: string, token: string, userEmail?: str
   apiRequest<BookRecord>(bookPath(bookId), {}, token, 3, 1000, userEmail);
 
 export async function createBook(
-  book: BookRecord,
+  book: NewBook,
   manuscript: File,
   token: string,
   userEmail?: string,
@@ -83,7 +86,7 @@ export async function deleteBook(bookId: string, token: string, userEmail?: stri
 export const getBookManuscriptText = async (bookId: string, token: string, userEmail?: string) =>
   apiRequest(bookPath(bookId, "/manuscript-text"), {}, token, 2, 1000, userEmail);
 
-function bookForm(book: BookRecord, manuscript: File, deepAnalysis: boolean): FormData {
+function bookForm(book: NewBook, manuscript: File, deepAnalysis: boolean): FormData {
   const form = new FormData();
   form.append("manuscript", manuscript);
   form.append("bookData", JSON.stringify(sentFields(book)));
@@ -92,6 +95,6 @@ function bookForm(book: BookRecord, manuscript: File, deepAnalysis: boolean): Fo
 }
 
 /** Without what only this page knows. */
-function sentFields<Fields extends Partial<BookRecord>>({ file, isHydrated, ...sent }: Fields) {
+function sentFields<Fields extends NewBook>({ file, isHydrated, ...sent }: Fields) {
   return sent;
 }

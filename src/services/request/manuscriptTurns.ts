@@ -16,3 +16,7 @@ export function inTurn<Result>(bookId: string, work: () => Promise<Result>): Pro
   });
   return result;
 }
+
+/** Ends with the turns that there are now; null when there is none. */
+export const turnsUnderWay = (): Promise<unknown> | null =>
+  lastTurns.size > 0 ? Promise.all(lastTurns.values()) : null;

@@ -1,0 +1,91 @@
+import "./BookshelfScreen.css";
+import { useState } from "react";
+import type { UserProfile } from "../../services/records/userProfile";
+import { RuledPaper } from "../../ui/RuledPaper";
+import { Dashboard } from "../dashboard/Dashboard";
+import { CreateBookModal } from "../newBook/CreateBookModal";
+import { UploadManuscriptModal } from "../newBook/UploadManuscriptModal";
+import { webHostName } from "../webHostName";
+import { BookList } from "./BookList";
+import { OpeningNotices, type OpeningNoticesProps } from "./OpeningNotices";
+import { ShelfHeader } from "./ShelfHeader";
+import { ShelfNotice } from "./ShelfNotice";
+import { useNewBook } from "./useNewBook";
+import { type OnBookSelected, useOpenBook } from "./useOpenBook";
+import { useShelf } from "./useShelf";
+
+export interface BookshelfScreenProps extends OpeningNoticesProps {
+  token: string;
+  userEmail: string;
+  user: UserProfile;
+  /** Gets the whole record, its file and the file's bytes. */
+  onBookSelected: OnBookSelected;
+  onLogout: () => void;
+  onOpenSettings: () => void;
+}
+
+/** The author's books, and how the writing goes. */
+export function BookshelfScreen(props: BookshelfScreenProps) {
+  const { token, userEmail, user, onBookSelected, onLogout, onOpenSettings } = props;
+  const [hasPanels, setHasPanels] = useState(true);
+  const shelf = useShelf(token, userEmail);
+  const opening = useOpenBook(token, userEmail, onBookSelected);
+  const { beginOpening } = opening;
+  const newBook = useNewBook({ token, userEmail, shelf, beginOpening, onBookSelected });
+  const { dialog } = newBook;
+
+  return (
+    <div className="bookshelf">
+      <ShelfHeader
+        user={user}
+        isLoading={shelf.isLoading}
+        hasPanels={hasPanels}
+        onUpload={newBook.pickFile}
+        onNew={newBook.openDialog}
+        onRefresh={shelf.load}
+        onTogglePanels={() => setHasPanels(!hasPanels)}
+        onOpenSettings={onOpenSettings}
+        onLogout={onLogout}
+      />
+      <main>
+        <OpeningNotices {...props} />
+        {shelf.isLoading && <RuledPaper isLoading>Loading your bookshelf…</RuledPaper>}
+        {!shelf.isLoading && shelf.error && (
+          <ShelfNotice actionLabel="Try again" onAction={shelf.load}>
+            {shelf.error}
+          </ShelfNotice>
+        )}
+        {opening.error && <ShelfNotice>{opening.error}</ShelfNotice>}
+        {!shelf.isLoading && !shelf.error && shelf.books.length === 0 && (
+          <RuledPaper className="bookshelf__empty">
+            <b>No DOCX manuscripts found.</b>
+            <br />
+            Upload a DOCX manuscript at {webHostName()} first.
+          </RuledPaper>
+        )}
+        {!shelf.isLoading && !shelf.error && shelf.books.length > 0 && (
+          <BookList
+            books={shelf.books}
+            statuses={shelf.statuses}
+            openingId={opening.openingId}
+            onOpen={opening.open}
+          />
+        )}
+      </main>
+      {hasPanels && <Dashboard token={token} userEmail={userEmail} books={shelf.books} />}
+      {dialog?.type === "create" && (
+        <CreateBookModal
+          onClose={newBook.closeDialog}
+          onCreate={(title, tags, manuscript) => newBook.create({ title, tags, manuscript })}
+        />
+      )}
+      {dialog?.type === "upload" && (
+        <UploadManuscriptModal
+          file={dialog.file}
+          onClose={newBook.closeDialog}
+          onUpload={(title, tags) => newBook.create({ title, tags, manuscript: dialog.file })}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,18 @@
+import type { BookRecord } from "../../services/records/bookRecord";
+
+/** Other files can't be opened here. */
+export const isDocxBook = ({ fileName }: BookRecord) => /\.docx$/i.test(fileName ?? "");
+
+export function wordCountLabel({ versionMetrics, analysisResult }: BookRecord): string {
+  const count = versionMetrics?.wordCount ?? analysisResult?.wordCount;
+  if (!count) return "—";
+  return count >= 1000 ? `${Math.round(count / 1000)}k words` : `${count} words`;
+}
+
+export const lastEditedAt = ({ draftUpdatedAt, versionMetrics }: BookRecord) =>
+  draftUpdatedAt ?? versionMetrics?.lastCalculated;
+
+export function hasUnpublishedDraft(book: BookRecord): boolean {
+  const publishedAt = book.versionMetrics?.lastCalculated ?? book.createdAt ?? 0;
+  return book.draftUpdatedAt !== undefined && book.draftUpdatedAt > publishedAt;
+}

@@ -1,0 +1,61 @@
+import { useState } from "react";
+import { getManuscriptFile } from "../../services/endpoints/manuscripts";
+import { failureText } from "../failureText";
+import { makePickedFile, TXT_MIME } from "../newBook/manuscriptFile";
+import { createNewBook, type NewBook } from "./createNewBook";
+import type { OnBookSelected, useOpenBook } from "./useOpenBook";
+import type { useShelf } from "./useShelf";
+
+interface NewBookOptions {
+  token: string;
+  userEmail: string;
+  shelf: ReturnType<typeof useShelf>;
+  beginOpening: ReturnType<typeof useOpenBook>["beginOpening"];
+  onBookSelected: OnBookSelected;
+}
+
+type Dialog = { type: "create" } | { type: "upload"; file: File };
+
+/** The ways to a new book: its dialogs, the upload, and the editor that opens with it. */
+export function useNewBook(options: NewBookOptions) {
+  const { token, userEmail, shelf, beginOpening, onBookSelected } = options;
+  const [dialog, setDialog] = useState<Dialog | null>(null);
+
+  const pickFile = async () => {
+    shelf.setError(null);
+    const { openFile } = window.DesktopBridge ?? {};
+    if (!openFile) return setDialog({ type: "create" });
+    try {
+      const picked = await openFile();
+      if (picked) setDialog({ type: "upload", file: makePickedFile(picked.buffer, picked.name) });
+    } catch (failure) {
+      shelf.setError(failureText(failure, "Failed to open file picker."));
+    }
+  };
+
+  const create = async (newBook: NewBook) => {
+    setDialog(null);
+    shelf.setIsLoading(true);
+    shelf.setError(null);
+    const isStillWished = beginOpening(null);
+    try {
+      const { book, sent } = await createNewBook(newBook, token, userEmail);
+      await shelf.load();
+      // Of a plain text the service has made a DOCX.
+      const isText = sent.type === TXT_MIME;
+      const file = isText ? await getManuscriptFile(book.id, token, userEmail) : sent;
+      const bytes = await file.arrayBuffer();
+      if (isStillWished()) onBookSelected({ ...book, file, isHydrated: true }, bytes);
+    } catch (failure) {
+      shelf.setError(failureText(failure, "Failed to create book."));
+      shelf.setIsLoading(false);
+    }
+  };
+  return {
+    dialog,
+    pickFile,
+    create,
+    openDialog: () => setDialog({ type: "create" }),
+    closeDialog: () => setDialog(null),
+  };
+}

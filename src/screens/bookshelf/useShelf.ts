@@ -1,0 +1,73 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { getBookStatus } from "../../services/endpoints/analysis";
+import { getBooks } from "../../services/endpoints/books";
+import type { BookStatus } from "../../services/records/analysisStatus";
+import type { BookRecord } from "../../services/records/bookRecord";
+import { turnsUnderWay } from "../../services/request/manuscriptTurns";
+import { failureText } from "../failureText";
+import { isDocxBook } from "./bookFacts";
+
+interface Shelf {
+  /** Newest first. */
+  books: readonly BookRecord[];
+  /** By book id; "failed" when the service didn't tell. */
+  statuses: ReadonlyMap<string, BookStatus | "failed">;
+}
+
+/** The author's books with the state of their analyses. */
+export function useShelf(token: string, userEmail: string) {
+  const [shelf, setShelf] = useState<Shelf>({ books: [], statuses: new Map() });
+  const [isLoading, setIsLoading] = useState(true);
+  /** Stands in the list's place; also what went wrong with a new book. */
+  const [error, setError] = useState<string | null>(null);
+  const latestRun = useRef(0);
+
+  /** Never fails: `error` says what went wrong. */
+  const load = useCallback(async () => {
+    const run = ++latestRun.current;
+    const isCurrent = () => run === latestRun.current;
+    const uploads = turnsUnderWay();
+    setIsLoading(true);
+    setError(null);
+    try {
+      const fetched = await fetchShelf(token, userEmail);
+      if (isCurrent()) setShelf(fetched);
+    } catch (failure) {
+      if (isCurrent()) setError(failureText(failure, "Failed to load bookshelf."));
+    }
+    if (!isCurrent()) return;
+    setIsLoading(false);
+    // The last edits of the book that was just left may come too late for the list.
+    uploads?.then(async () => {
+      if (!isCurrent()) return;
+      const books = await fetchBooks(token, userEmail).catch(() => null);
+      if (books && isCurrent()) setShelf(({ statuses }) => ({ books, statuses }));
+    });
+  }, [token, userEmail]);
+
+  useEffect(() => {
+    load();
+    return () => {
+      latestRun.current += 1;
+    };
+  }, [load]);
+  return { ...shelf, isLoading, setIsLoading, error, setError, load };
+}
+
+async function fetchShelf(token: string, userEmail: string): Promise<Shelf> {
+  const books = await fetchBooks(token, userEmail);
+  const statuses = await Promise.all(
+    books.map(async ({ id }): Promise<[string, BookStatus | "failed"]> => {
+      const status = await getBookStatus(id, token, userEmail).catch(() => "failed" as const);
+      return [id, status];
+    }),
+  );
+  return { books, statuses: new Map(statuses) };
+}
+
+async function fetchBooks(token: string, userEmail: string): Promise<BookRecord[]> {
+  const books = await getBooks(token, userEmail, true);
+  return books
+    .filter(isDocxBook)
+    .toSorted((one, other) => (other.createdAt ?? 0) - (one.createdAt ?? 0));
+}

@@ -1,0 +1,23 @@
+import "./Dashboard.css";
+import { memo } from "react";
+import type { BookRecord } from "../../services/records/bookRecord";
+import { ActivityPanel } from "./ActivityPanel";
+import { GoalsPanel } from "./GoalsPanel";
+import { UsagePanel } from "./UsagePanel";
+import { WritingIntelligenceSummaryPanel } from "./WritingIntelligenceSummaryPanel";
+
+interface DashboardProps {
+  token: string;
+  userEmail: string;
+  books: readonly BookRecord[];
+}
+
+/** The column beside the books. Each panel loads for itself when it appears. */
+export const Dashboard = memo(({ token, userEmail, books }: DashboardProps) => (
+  <aside className="dashboard">
+    <GoalsPanel token={token} userEmail={userEmail} books={books} />
+    <ActivityPanel token={token} userEmail={userEmail} />
+    <WritingIntelligenceSummaryPanel token={token} userEmail={userEmail} />
+    <UsagePanel />
+  </aside>
+));

@@ -1,0 +1,23 @@
+import "./PanelChart.css";
+import { lazy, Suspense } from "react";
+import type { Bar } from "./Bars";
+
+// The chart library is large, and the books come first.
+const Bars = lazy(() => import("./Bars"));
+
+interface PanelChartProps {
+  caption: string;
+  bars: readonly Bar[];
+  height: number;
+}
+
+export const PanelChart = ({ caption, bars, height }: PanelChartProps) => (
+  <figure className="panel-chart">
+    <figcaption>{caption}</figcaption>
+    <div style={{ height }}>
+      <Suspense>
+        <Bars bars={bars} height={height} />
+      </Suspense>
+    </div>
+  </figure>
+);

@@ -1,0 +1,38 @@
+import { useCallback, useEffect, useRef, useState } from "react";
+import { failureText } from "../failureText";
+
+interface LoadOptions<Value> {
+  /** Loads anew when it changes. */
+  load: () => Promise<Value>;
+  initial: Value;
+  /** For a failure that says nothing itself. */
+  fallback: string;
+}
+
+/** What a panel shows, fetched when it appears. The panel may change the value and the error. */
+export function useLoad<Value>({ load, initial, fallback }: LoadOptions<Value>) {
+  const [value, setValue] = useState(initial);
+  const [error, setError] = useState<string | null>(null);
+  const [isLoading, setIsLoading] = useState(true);
+  const latestRun = useRef(0);
+
+  const reload = useCallback(async () => {
+    const run = ++latestRun.current;
+    const isCurrent = () => run === latestRun.current;
+    try {
+      const loaded = await load();
+      if (!isCurrent()) return;
+      setValue(loaded);
+      setError(null);
+    } catch (failure) {
+      if (isCurrent()) setError(failureText(failure, fallback));
+    }
+    if (isCurrent()) setIsLoading(false);
+  }, [load, fallback]);
+
+  useEffect(() => {
+    setIsLoading(true);
+    reload();
+  }, [reload]);
+  return { value, setValue, error, setError, isLoading, reload };
+}

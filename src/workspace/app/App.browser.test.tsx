@@ -1,0 +1,94 @@
+import "../../ui/theme.css";
+import { createRoot } from "react-dom/client";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { createBlankDocx } from "../../services/blankDocx";
+import type { DesktopBridge } from "../../services/desktopBridge";
+import { App } from "./App";
+import { servePage } from "./pageServiceFixture";
+
+/** What the shell tells the page. */
+let openPath: (path: string) => void;
+let followLink: (link: string) => void;
+let close: () => void;
+
+beforeEach(async () => {
+  await page.viewport(1400, 900);
+  for (const channel of ["debug", "log", "info", "warn"] as const) {
+    vi.spyOn(console, channel).mockReturnValue();
+  }
+  const bridge: Partial<DesktopBridge> = {
+    getToken: async () => null,
+    setToken: async () => {},
+    clearToken: async () => {},
+    readFilePath: async () => ({
+      name: "my_second--book.docx",
+      buffer: new Uint8Array(await createBlankDocx()),
+    }),
+    onOpenWithFile: (listener) => {
+      openPath = listener;
+      return () => {};
+    },
+    onQuilldeskUrl: (listener) => {
+      followLink = listener;
+      return () => {};
+    },
+  };
+  window.DesktopBridge = bridge;
+  const box = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(box);
+  close = () => {
+    root.unmount();
+    box.remove();
+  };
+  root.render(<App />);
+});
+
+afterEach(() => {
+  close();
+  delete window.DesktopBridge;
+  vi.unstubAllGlobals();
+});
+
+test("what is written right before a book is left is there when it is opened again", async () => {
+  await servePage();
+  await signIn();
+  await page.getByRole("button", { name: "New" }).click();
+  await userEvent.keyboard("Tides{Enter}");
+  await write("First words");
+  await page.getByRole("button", { name: "Bookshelf" }).click();
+  await page.getByRole("button", { name: "Open" }).click();
+  await shownText().toContain("First words");
+
+  // A file that the system hands over takes the place of the book.
+  await write("and more. ");
+  openPath("/somewhere/my_second--book.docx");
+  await expect.element(page.getByRole("heading", { name: "my second book" })).toBeVisible();
+  followLink("QUILLDESK://Book/Tides?from=mail");
+  await shownText().toContain("and more. First words");
+});
+
+test("a link waits until the author has signed in", async () => {
+  await servePage("Tides", "What / when?");
+  followLink("quilldesk://book/Tides");
+  followLink("quilldesk://books/Tides");
+  followLink("quilldesk://book/What%20%2F%20when%3F");
+  await signIn();
+  await expect.element(page.getByRole("heading", { name: "What / when?" })).toBeVisible();
+});
+
+async function signIn() {
+  await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");
+  await page.getByLabelText("Password", { exact: true }).fill("a lamp");
+  await userEvent.keyboard("{Enter}");
+}
+
+const shownText = () =>
+  expect.poll(() => document.querySelector(".layout-page")?.textContent, { timeout: 20_000 });
+
+async function write(text: string) {
+  await shownText().toBeDefined();
+  const shown = page.elementLocator(document.querySelector(".layout-page")!);
+  await shown.click({ position: { x: 100, y: 100 } });
+  await userEvent.keyboard(text);
+}

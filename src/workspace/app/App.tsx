@@ -1,0 +1,60 @@
+import "./App.css";
+import { useMemo, useState, useSyncExternalStore } from "react";
+import { LoginScreen } from "../../screens/signIn/LoginScreen";
+import { AppStore } from "./AppStore";
+import { Bookshelf } from "./Bookshelf";
+import { bindHandlers } from "./bindHandlers";
+import { DeepLinkErrorBanner } from "./DeepLinkErrorBanner";
+import { EditorScreen } from "./EditorScreen";
+import { isDesktopApp } from "./isDesktopApp";
+import { useAuthorPreferences } from "./useAuthorPreferences";
+import { useFreshPage } from "./useFreshPage";
+import { useShell } from "./useShell";
+import { useWaitingRequests } from "./useWaitingRequests";
+import { WaitingScreen } from "./WaitingScreen";
+import { WebPassage } from "./WebPassage";
+import { PreparingOverlay, ReturningOverlay } from "./webOverlays";
+
+/** The whole page: who is signed in, which book is open, and the screen for it. */
+export function App() {
+  const [app] = useState(() => new AppStore());
+  const state = useSyncExternalStore(app.subscribe, () => app.state);
+  const handlers = useMemo(() => bindHandlers(app), [app]);
+  useShell(app);
+  useFreshPage();
+  useWaitingRequests(app, state);
+  useAuthorPreferences(state.user);
+
+  const { screen, token, user, selectedBook, docxBuffer, deepLinkError } = state;
+  if (screen === "loading" || screen === "transitioning") {
+    return isDesktopApp() ? <WaitingScreen screen={screen} /> : <PreparingOverlay />;
+  }
+  if (screen === "login" || !user) return <LoginScreen onLogin={handlers.onLogin} />;
+  if (screen === "bookshelf" || !selectedBook || !docxBuffer) {
+    return isDesktopApp() ? (
+      <Bookshelf state={state} user={user} handlers={handlers} />
+    ) : (
+      <WebPassage state={state} />
+    );
+  }
+  return (
+    <div className="app-editor">
+      {deepLinkError && (
+        <DeepLinkErrorBanner message={deepLinkError} onDismiss={handlers.onDismissDeepLinkError} />
+      )}
+      <EditorScreen
+        book={selectedBook}
+        docxBuffer={docxBuffer}
+        isRecovered={state.isRecovered}
+        token={token}
+        userEmail={user.email ?? ""}
+        user={user}
+        onLogout={handlers.onLogout}
+        onBackToBookshelf={handlers.onBackToBookshelf}
+        onBookUpdated={handlers.onBookUpdated}
+        onUserRefresh={handlers.onUserRefresh}
+      />
+      {state.isLeaving && <ReturningOverlay />}
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { fetchUserProfile, updateUserSettings } from "../../services/endpoints/account";
+import type { UserProfile } from "../../services/records/userProfile";
+import type { UserSettingsUpdate } from "../../services/records/userSettings";
+import { clearStoredToken, getStoredToken } from "../../services/session/tokenStore";
+import { leaveDraftSync } from "../draftSync/draftSync";
+import { type AppStore, SIGNED_OUT } from "./AppStore";
+
+const TRANSITION_MS = 1800;
+
+/** Signs the author in again with the session that was stored. */
+export async function restoreSession(app: AppStore): Promise<void> {
+  try {
+    const token = await getStoredToken();
+    if (!token) return app.set({ screen: "login" });
+    const user = await fetchUserProfile(token);
+    app.set({ token, user, screen: "bookshelf" });
+    recordLogin(user);
+  } catch {
+    await clearStoredToken();
+    app.set({ screen: "login" });
+  }
+}
+
+export function handleLogin(app: AppStore, token: string, profile: UserProfile): void {
+  const { token: _, ...user } = profile;
+  app.set({ token, user, screen: "transitioning" });
+  recordLogin(user);
+  const isSameSession = app.rememberSession();
+  setTimeout(() => {
+    // A link may have opened a book meanwhile.
+    if (isSameSession() && app.state.screen === "transitioning") app.set({ screen: "bookshelf" });
+  }, TRANSITION_MS);
+}
+
+export function handleLogout(app: AppStore): void {
+  void leaveDraftSync();
+  void clearStoredToken();
+  app.set(SIGNED_OUT);
+}
+
+/** Fetches the profile anew. `extra` holds what the caller knows better. */
+export async function handleUserRefresh(
+  app: AppStore,
+  extra: Partial<UserProfile> = {},
+): Promise<void> {
+  const isSameSession = app.rememberSession();
+  try {
+    const fetched = await fetchUserProfile(app.state.token);
+    if (isSameSession()) app.set({ user: { ...app.state.user, ...fetched, ...extra } });
+  } catch (error) {
+    console.error("[App] Failed to refresh user:", error);
+  }
+}
+
+export async function handleSaveSettings(app: AppStore, sent: UserSettingsUpdate): Promise<void> {
+  const { token, user } = app.state;
+  const isSameSession = app.rememberSession();
+  try {
+    const saved = await updateUserSettings(sent, token, user?.email);
+    if (isSameSession()) app.set({ user: withSettings(app.state.user, saved, sent) });
+  } catch (error) {
+    console.error("Failed to save settings:", error);
+  }
+}
+
+/** Older services don't answer the later preferences: what was sent holds for those. */
+function withSettings(
+  user: UserProfile | undefined,
+  saved: UserSettingsUpdate,
+  sent: UserSettingsUpdate,
+): UserProfile {
+  return {
+    ...user,
+    sensitivityLens: saved.sensitivityLens,
+    language: saved.language,
+    animationStyle: saved.animationStyle,
+    displayTheme: saved.displayTheme,
+    writingIntelligenceEnabled: saved.writingIntelligenceEnabled,
+    cursorEffectsEnabled: saved.cursorEffectsEnabled ?? sent.cursorEffectsEnabled,
+    cursorEffectStyle: saved.cursorEffectStyle ?? sent.cursorEffectStyle,
+    cursorEffectSpeedMode: saved.cursorEffectSpeedMode ?? sent.cursorEffectSpeedMode,
+    cursorEffectSize: saved.cursorEffectSize ?? sent.cursorEffectSize,
+    caretShape: saved.caretShape ?? sent.caretShape,
+    worldMapBackground: saved.worldMapBackground ?? sent.worldMapBackground,
+    typewriterSoundEnabled: saved.typewriterSoundEnabled ?? sent.typewriterSoundEnabled,
+    aiHelperPrefs: saved.aiHelperPrefs ?? sent.aiHelperPrefs,
+  };
+}
+
+function recordLogin({ email = "" }: UserProfile): void {
+  // The history is for the author's eyes only: nothing depends on it.
+  window.DesktopBridge?.recordLogin?.(email).catch(() => {});
+}
