@@ -10,6 +10,8 @@ export interface FieldControlProps {
 }
 
 export interface FieldTexts {
+  /** Of the control, where something else on the page names it. */
+  id?: string;
   label?: ReactNode;
   /** Explains, below the control. */
   hint?: ReactNode;
@@ -23,8 +25,9 @@ interface FieldProps extends FieldTexts {
 }
 
 /** A control of a form with its label above and its hint below. */
-export function Field({ label, hint, error, className, children }: FieldProps) {
-  const id = useId();
+export function Field({ id: givenId, label, hint, error, className, children }: FieldProps) {
+  const ownId = useId();
+  const id = givenId ?? ownId;
   const note = error || hint;
   return (
     <div className={cn("ui-field", className)}>

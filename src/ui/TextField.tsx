@@ -5,16 +5,16 @@ import { Field, type FieldTexts } from "./Field";
 type TextFieldProps = FieldTexts & ComponentProps<"input">;
 
 /** A line to write on. `className` goes to the whole field. Without a label it needs an `aria-label`. */
-export const TextField = ({ label, hint, error, className, ...rest }: TextFieldProps) => (
-  <Field {...{ label, hint, error, className }}>
+export const TextField = ({ id, label, hint, error, className, ...rest }: TextFieldProps) => (
+  <Field {...{ id, label, hint, error, className }}>
     {(control) => <input type="text" className="ui-input" {...control} {...rest} />}
   </Field>
 );
 
 type TextAreaProps = FieldTexts & ComponentProps<"textarea">;
 
-export const TextArea = ({ label, hint, error, className, ...rest }: TextAreaProps) => (
-  <Field {...{ label, hint, error, className }}>
+export const TextArea = ({ id, label, hint, error, className, ...rest }: TextAreaProps) => (
+  <Field {...{ id, label, hint, error, className }}>
     {(control) => (
       <textarea rows={3} className={cn("ui-input", "ui-input--area")} {...control} {...rest} />
     )}
@@ -30,6 +30,7 @@ type NumberFieldProps = Omit<TextFieldProps, "value" | "onChange"> & {
 };
 
 export const NumberField = ({
+  id,
   label,
   hint,
   error,
@@ -39,7 +40,7 @@ export const NumberField = ({
   unit,
   ...rest
 }: NumberFieldProps) => (
-  <Field {...{ label, hint, error, className }}>
+  <Field {...{ id, label, hint, error, className }}>
     {(control) => (
       <span className="ui-number">
         <input

@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from "react";
 
 const FOCUSABLE =
-  "a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]:not([tabindex='-1'])";
+  ":is(a[href], button:enabled, input:enabled, select:enabled, textarea:enabled, [tabindex]):not([tabindex='-1'])";
 const TAKES_ARROWS =
   "input:not([type='checkbox']), textarea, select, [role='slider'], [role='tab']";
 

@@ -16,6 +16,9 @@ interface DismissOptions {
 /** All that is open, the newest last: Escape closes that one only. */
 const openLayers: ((target: EventTarget | null) => boolean)[] = [];
 
+/** Whether nothing has been opened from this layer, or later: the keys are for the newest one. */
+export const isNewestLayer = (layer: Element) => openLayers.at(-1)?.(layer) ?? true;
+
 /** Closes what floats above the page on a press beside it and on Escape. */
 export function useDismiss(options: DismissOptions): void {
   const latest = useRef(options);
@@ -51,8 +54,13 @@ export function useDismiss(options: DismissOptions): void {
     const handleKeyInside = (event: KeyboardEvent) => {
       if (takesEscape(event) && !event.defaultPrevented) close();
     };
+    // What gets the focus as this opens may first have to come into view.
+    let isSettled = false;
+    const settling = requestAnimationFrame(() => {
+      isSettled = true;
+    });
     const handleScroll = ({ target }: Event) => {
-      if (latest.current.closesOnScroll && !contains(target)) close();
+      if (isSettled && latest.current.closesOnScroll && !contains(target)) close();
     };
 
     openLayers.push(contains);
@@ -65,6 +73,7 @@ export function useDismiss(options: DismissOptions): void {
     window.addEventListener("scroll", handleScroll, { signal, capture: true });
     return () => {
       listeners.abort();
+      cancelAnimationFrame(settling);
       openLayers.splice(openLayers.indexOf(contains), 1);
     };
   }, [isOpen]);

@@ -9,13 +9,15 @@ interface FixedDropdownOptions {
   align?: "left" | "right";
   /** Between the trigger and the popup. */
   gapPx?: number;
+  /** Also closes on presses that go no further, and before anything else acts on a press. */
+  hearsStoppedPresses?: boolean;
 }
 
 /** Hangs a popup below its trigger, free of any scrolling box around it, and says when to close it. */
 export function useFixedDropdown<Container extends HTMLElement = HTMLDivElement>(
   options: FixedDropdownOptions,
 ) {
-  const { isOpen, onClose, align = "left", gapPx = 4 } = options;
+  const { isOpen, onClose, align = "left", gapPx = 4, hearsStoppedPresses } = options;
   /** For the element that is the trigger or holds it. */
   const containerRef = useRef<Container>(null);
   const dropdownRef = useRef<HTMLDivElement>(null);
@@ -27,7 +29,13 @@ export function useFixedDropdown<Container extends HTMLElement = HTMLDivElement>
     const popup = dropdownRef.current?.getBoundingClientRect() ?? new DOMRect();
     setPlace(placeBelow({ trigger, popup, align, gapPx }));
   }, [isOpen, align, gapPx]);
-  useDismiss({ isOpen, onClose, inside: [containerRef, dropdownRef], closesOnScroll: true });
+  useDismiss({
+    isOpen,
+    onClose,
+    inside: [containerRef, dropdownRef],
+    hearsStoppedPresses,
+    closesOnScroll: true,
+  });
 
   const dropdownStyle: CSSProperties = {
     position: "fixed",

@@ -1,5 +1,6 @@
 import { type RefObject, useLayoutEffect } from "react";
 import { focusablesIn } from "./moveFocus";
+import { isNewestLayer } from "./useDismiss";
 
 /**
  * For the time that a popup is on the page. Opened with the mouse, it leaves the focus in the text
@@ -13,6 +14,7 @@ export function usePopupFocus(popup: RefObject<HTMLElement | null>, takesFocus: 
     if (takesFocus) focusablesIn(box)[0]?.focus();
 
     const handleKey = (event: KeyboardEvent) => {
+      if (!isNewestLayer(box)) return;
       const items = focusablesIn(box);
       const next = box.contains(document.activeElement)
         ? event.key === "Tab" && tabAround(items, event.shiftKey)

@@ -17,10 +17,12 @@ export interface MenuDropdownItem {
   shortcut?: string;
   onClick?: () => void;
   disabled?: boolean;
+  /** For what destroys something. */
+  isDangerous?: boolean;
   /** What stands beside the row while the pointer is on it. */
   submenuContent?: (closeMenu: () => void) => ReactNode;
   /** Stands in place of the row. */
-  customContent?: ReactNode;
+  customContent?: ReactNode | ((closeMenu: () => void) => ReactNode);
 }
 
 export type MenuEntry = MenuDropdownItem | { type: "separator" };
@@ -58,7 +60,10 @@ export function Menu(props: MenuProps) {
         // biome-ignore lint/suspicious/noArrayIndexKey: separators have nothing else to go by.
         if (isSeparator(entry)) return <hr key={index} />;
         const { label, customContent, submenuContent } = entry;
-        if (customContent) return <div key={label}>{customContent}</div>;
+        if (customContent) {
+          const isMade = typeof customContent === "function";
+          return <div key={label}>{isMade ? customContent(onClose) : customContent}</div>;
+        }
         if (!submenuContent || entry.disabled) {
           return <MenuRow key={label} item={entry} onClose={onClose} />;
         }
@@ -85,12 +90,12 @@ interface MenuRowProps {
 }
 
 function MenuRow({ item, onClose, isOpen }: MenuRowProps) {
-  const { label, icon, shortcut, disabled, submenuContent, onClick } = item;
+  const { label, icon, shortcut, disabled, isDangerous, submenuContent, onClick } = item;
   return (
     <button
       type="button"
       role="menuitem"
-      className="ui-menu__row"
+      className={cn("ui-menu__row", isDangerous && "ui-menu__row--dangerous")}
       // Not `disabled`: a press on it would take the focus from the text.
       aria-disabled={disabled}
       aria-haspopup={submenuContent && "menu"}

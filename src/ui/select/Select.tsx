@@ -104,6 +104,7 @@ export function SelectContent(props: ComponentProps<"div">) {
 
 function SelectList({ className, style, ...rest }: ComponentProps<"div">) {
   const { setOpen, listId, activeId, setActiveId, dropdown } = useSelect();
+  const triggerWidth = { "--ui-trigger-width": `${dropdown.containerRef.current?.offsetWidth}px` };
   useListKeys({ list: dropdown.dropdownRef, activeId, setActiveId, close: () => setOpen(false) });
   return (
     <div
@@ -114,11 +115,7 @@ function SelectList({ className, style, ...rest }: ComponentProps<"div">) {
       {...rest}
       ref={dropdown.dropdownRef}
       className={cn("ui-popup", "ui-select__list", className)}
-      style={{
-        ...dropdown.dropdownStyle,
-        minWidth: dropdown.containerRef.current?.offsetWidth,
-        ...style,
-      }}
+      style={{ ...dropdown.dropdownStyle, ...triggerWidth, ...style }}
     />
   );
 }

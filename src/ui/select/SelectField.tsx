@@ -5,7 +5,8 @@ import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from ".
 
 interface SelectFieldProps<Value extends string> extends FieldTexts {
   options: readonly { value: Value; label: ReactNode; disabled?: boolean }[];
-  value: Value | undefined;
+  /** One that is no option leaves the field empty. */
+  value: string | undefined;
   onChange: (value: Value) => void;
   placeholder?: string;
   disabled?: boolean;
@@ -23,7 +24,7 @@ export function SelectField<Value extends string>(props: SelectFieldProps<Value>
     <Field {...texts} className={className}>
       {(control) => (
         <Select
-          value={value}
+          value={chosen?.value}
           disabled={disabled}
           onValueChange={(picked) => {
             const option = options.find((candidate) => candidate.value === picked);

@@ -3,19 +3,21 @@ import { Button } from "../Button";
 import { MaterialSymbol } from "../icons/MaterialSymbol";
 import { Popup } from "../Popup";
 
-export interface IconGridOption {
-  value: string;
+export interface IconGridOption<Value extends string = string> {
+  value: Value;
   label: string;
   /** The name of a symbol. */
   iconName: string;
 }
 
-interface IconGridDropdownProps {
-  options: readonly IconGridOption[];
+interface IconGridDropdownProps<Value extends string> {
+  options: readonly IconGridOption<Value>[];
   activeValue?: string;
+  /** All in one row, unless this says otherwise. */
+  columns?: number;
   triggerIcon: string;
   tooltipContent: string;
-  onSelect: (value: string) => void;
+  onSelect: (value: Value) => void;
   disabled?: boolean;
   ariaLabel?: string;
   /** Of the trigger; with "-" and its value, that of each option. */
@@ -23,9 +25,9 @@ interface IconGridDropdownProps {
 }
 
 /** An icon that opens a row of icons, of which one can be the present state. */
-export function IconGridDropdown(props: IconGridDropdownProps) {
+export function IconGridDropdown<Value extends string>(props: IconGridDropdownProps<Value>) {
   const { options, activeValue, triggerIcon, tooltipContent, onSelect, testId } = props;
-  const { disabled = false, ariaLabel = tooltipContent } = props;
+  const { disabled = false, ariaLabel = tooltipContent, columns = options.length } = props;
   return (
     <Popup
       label={ariaLabel}
@@ -45,7 +47,7 @@ export function IconGridDropdown(props: IconGridDropdownProps) {
       }
     >
       {(close) => (
-        <div className="ui-icon-grid">
+        <div className="ui-icon-grid" style={{ gridTemplateColumns: `repeat(${columns}, auto)` }}>
           {options.map(({ value, label, iconName }) => (
             <Button
               key={value}
@@ -53,7 +55,7 @@ export function IconGridDropdown(props: IconGridDropdownProps) {
               size="icon"
               title={label}
               aria-label={label}
-              aria-pressed={value === activeValue}
+              aria-pressed={activeValue === undefined ? undefined : value === activeValue}
               data-testid={testId && `${testId}-${value}`}
               onClick={() => {
                 onSelect(value);

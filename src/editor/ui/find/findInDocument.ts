@@ -1,0 +1,66 @@
+import type { Document } from "../../../model/document";
+import type { Paragraph } from "../../../model/paragraph";
+import { type FindOptions, findAllMatches } from "./findAllMatches";
+import { getItemText, getParagraphPlainText } from "./plainText";
+
+/** A place where the text was found. */
+export interface FindMatch {
+  /** Among the paragraphs of the body that stand in no table. */
+  paragraphIndex: number;
+  /** The item of the paragraph in which it begins. */
+  contentIndex: number;
+  /** Within the text of that item. */
+  startOffset: number;
+  /** Behind the item's text when the match goes on in the next one. */
+  endOffset: number;
+  /** As the document has it. */
+  text: string;
+}
+
+export interface FindResult {
+  matches: readonly FindMatch[];
+  totalCount: number;
+  /** -1 when there is none. */
+  currentIndex: number;
+}
+
+/** In the order of the text. */
+export function findInDocument(
+  document: Document,
+  searchText: string,
+  options: FindOptions,
+): FindMatch[] {
+  const { content } = document.package.document;
+  return content
+    .filter((block) => block.type === "paragraph")
+    .flatMap((paragraph, index) => findInParagraph(paragraph, searchText, options, index));
+}
+
+export function findInParagraph(
+  paragraph: Paragraph,
+  searchText: string,
+  options: FindOptions,
+  paragraphIndex: number,
+): FindMatch[] {
+  const text = getParagraphPlainText(paragraph);
+  const matches = findAllMatches(text, searchText, options);
+  if (matches.length === 0) return [];
+  const starts = getItemStarts(paragraph);
+  let contentIndex = 0;
+  return matches.map(({ start, end }) => {
+    while ((starts[contentIndex + 1] ?? text.length) <= start) contentIndex++;
+    const startOffset = start - (starts[contentIndex] ?? 0);
+    const endOffset = startOffset + end - start;
+    return { paragraphIndex, contentIndex, startOffset, endOffset, text: text.slice(start, end) };
+  });
+}
+
+/** Where the text of each item begins in that of the paragraph. */
+export function getItemStarts({ content }: Paragraph): number[] {
+  let length = 0;
+  return content.map((item) => {
+    const start = length;
+    length += getItemText(item).length;
+    return start;
+  });
+}

@@ -1,0 +1,119 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { createDefaultFindOptions, type FindOptions } from "./findAllMatches";
+import type { FindMatch, FindResult } from "./findInDocument";
+
+export interface FindReplaceDialogProps {
+  isOpen: boolean;
+  onClose: () => void;
+  onFind: (searchText: string, options: FindOptions) => FindResult | null;
+  onFindNext: () => FindMatch | null;
+  onFindPrevious: () => FindMatch | null;
+  /** Replaces the current match, and says whether it did. */
+  onReplace: (replacement: string) => boolean;
+  /** Gives back how many matches there were. */
+  onReplaceAll: (searchText: string, replacement: string, options: FindOptions) => number;
+  initialSearchText?: string;
+  replaceMode?: boolean;
+  /** Another number fills the panel anew and gives it the focus, as if it had just been opened. */
+  openings?: number;
+  /** The newest result of the owner, where that follows what happens to the document. */
+  currentResult?: FindResult | null;
+}
+
+const NOTHING: FindResult = { matches: [], totalCount: 0, currentIndex: -1 };
+
+/** What stands in the find panel, and what its fields and buttons do. */
+export function useFindPanel(props: FindReplaceDialogProps) {
+  const { isOpen, initialSearchText = "", replaceMode = false, openings, currentResult } = props;
+  const [searchText, setSearchText] = useState("");
+  const [replacement, setReplacement] = useState("");
+  const [showsReplace, setShowsReplace] = useState(replaceMode);
+  const [options, setOptions] = useState(createDefaultFindOptions);
+  const [result, setResult] = useState<FindResult | null>(null);
+  const findField = useRef<HTMLInputElement>(null);
+  const replaceField = useRef<HTMLInputElement>(null);
+  const openedWith = useRef<string>(undefined);
+
+  const [lastGiven, setLastGiven] = useState(currentResult);
+  if (currentResult !== lastGiven) {
+    setLastGiven(currentResult);
+    setResult(currentResult ?? null);
+  }
+
+  const show = (found: FindResult | null) => {
+    setResult(found);
+    // The buttons have nothing left to do: a disabled one would swallow the next keys.
+    const isOnButton = document.activeElement?.matches("button");
+    if (!found?.totalCount && isOnButton) findField.current?.focus();
+  };
+  const search = (text = searchText, withOptions = options) =>
+    show(text.trim() ? props.onFind(text, withOptions) : null);
+
+  const fill = useEffectEvent(() => {
+    // Who only asks for the other row goes on with what is typed already.
+    const isNew = initialSearchText !== openedWith.current;
+    openedWith.current = initialSearchText;
+    const text = isNew ? initialSearchText : searchText;
+    if (isNew) setReplacement("");
+    setSearchText(text);
+    setShowsReplace(replaceMode);
+    search(text);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these opens the panel anew.
+  useEffect(() => {
+    if (!isOpen) {
+      openedWith.current = undefined;
+      return;
+    }
+    fill();
+    const frame = requestAnimationFrame(() => {
+      findField.current?.focus();
+      findField.current?.select(); // what has been filled in by now
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [isOpen, initialSearchText, replaceMode, openings]);
+
+  const step = (by: 1 | -1) => {
+    if (!result || !searchText.trim()) return search();
+    const match = by > 0 ? props.onFindNext() : props.onFindPrevious();
+    if (!match) return;
+    const { currentIndex, totalCount } = result;
+    setResult({ ...result, currentIndex: (currentIndex + by + totalCount) % totalCount });
+  };
+  return {
+    searchText,
+    replacement,
+    showsReplace,
+    options,
+    result,
+    findField,
+    replaceField,
+    setReplacement,
+    search,
+    findNext: () => step(1),
+    findPrevious: () => step(-1),
+    showReplace: () => {
+      flushSync(() => setShowsReplace(true)); // the field has to be there
+      replaceField.current?.focus();
+    },
+    /** What was found belongs to the old text. */
+    changeSearchText: (text: string) => {
+      setSearchText(text);
+      setResult(null);
+    },
+    changeOptions: (changes: Partial<FindOptions>) => {
+      const changed = { ...options, ...changes };
+      setOptions(changed);
+      search(searchText, changed);
+    },
+    replace: () => {
+      if (result?.totalCount && props.onReplace(replacement)) search();
+    },
+    replaceAll: () => {
+      if (searchText.trim() && props.onReplaceAll(searchText, replacement, options) > 0) {
+        show(NOTHING);
+      }
+    },
+  };
+}

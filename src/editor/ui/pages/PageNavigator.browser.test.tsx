@@ -1,0 +1,42 @@
+import { createRoot } from "react-dom/client";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { PageNavigator } from "./PageNavigator";
+
+const onNavigate = vi.fn<(page: number) => void>();
+const field = page.getByRole("textbox", { name: "Page number" });
+
+beforeEach(async () => {
+  onNavigate.mockClear();
+  const box = document.body.appendChild(document.createElement("div"));
+  const root = createRoot(box);
+  onTestFinished(() => {
+    root.unmount();
+    box.remove();
+  });
+  root.render(<PageNavigator currentPage={4} totalPages={9} onNavigate={onNavigate} />);
+  await page.getByRole("button", { name: "Page 4 of 9" }).click();
+  await expect.element(field).toHaveFocus();
+});
+
+test.each([
+  ["12", "Page must be 1-9"],
+  ["0", "Page must be 1-9"],
+  ["abc", "Please enter a number"],
+])("the page %s is refused", async (text, message) => {
+  await userEvent.keyboard(`${text}{Enter}`);
+  await expect.element(page.getByRole("alert")).toHaveTextContent(message);
+  expect(onNavigate).not.toHaveBeenCalled();
+});
+
+test.each([
+  ["7x", 7],
+  ["{ArrowUp}", 5],
+  ["{Backspace}{ArrowUp}", 1],
+  ["-1{ArrowDown}", 1],
+  ["9{ArrowUp}", 9],
+])("%s leads to page %d", async (keys, number) => {
+  await userEvent.keyboard(`${keys}{Enter}`);
+  expect(onNavigate.mock.calls).toEqual([[number]]);
+  await expect.element(field).not.toBeInTheDocument();
+});

@@ -1,0 +1,232 @@
+import "./Toolbar.css";
+import { type KeyboardEvent, type MouseEvent, useRef } from "react";
+import { halfPointsToPoints } from "../../../model/units";
+import { cn } from "../../../ui/cn";
+import { keepFocus } from "../../../ui/keepFocus";
+import { moveFocusByArrow } from "../../../ui/moveFocus";
+import { ScrollingBar } from "../../../ui/ScrollingBar";
+import { ToolbarGroup, ToolbarSeparator } from "../../../ui/toolbar/ToolbarGroup";
+import { withoutHash } from "../options/colors";
+import { createDefaultListState } from "../options/paragraphs";
+import { AdvancedColorPicker } from "../pickers/AdvancedColorPicker";
+import { AlignmentButtons } from "../pickers/AlignmentButtons";
+import { FontPicker } from "../pickers/FontPicker";
+import { FontSizePicker } from "../pickers/FontSizePicker";
+import { LineSpacingPicker } from "../pickers/LineSpacingPicker";
+import { ListButtons } from "../pickers/ListButtons";
+import { StylePicker } from "../pickers/StylePicker";
+import { ZoomControl } from "../pickers/ZoomControl";
+import { FormatButton } from "./FormatButton";
+import {
+  CLEAR_BUTTON,
+  type FormatButtonOption,
+  SCRIPT_BUTTONS,
+  TEXT_BUTTONS,
+} from "./formatButtons";
+import { HistoryGroup } from "./HistoryGroup";
+import { ImageGroup } from "./image/ImageGroup";
+import { FileMenu, InsertMenu } from "./ToolbarMenus";
+import type { ToolbarProps } from "./ToolbarProps";
+import { TableGroup } from "./table/TableGroup";
+import { useToolbarActions } from "./useToolbarActions";
+import { useToolbarShortcuts } from "./useToolbarShortcuts";
+
+const DEFAULT_SIZE_POINTS = 11;
+
+/** Shows the formatting of the selected text, and reports what the author wants to have changed. */
+export function Toolbar(props: ToolbarProps) {
+  const { currentFormatting: formatting = {}, disabled = false, theme, children } = props;
+  const { showFontPicker = true, showFontSizePicker = true, showStylePicker = true } = props;
+  const { showTextColorPicker = true, showHighlightColorPicker = true } = props;
+  const { showAlignmentButtons = true, showListButtons = true } = props;
+  const { showLineSpacingPicker = true, showZoomControl = true, showPrintButton = true } = props;
+  const { showTableInsert = true, imageContext, tableContext } = props;
+  const actions = useToolbarActions(props);
+  const root = useRef<HTMLDivElement>(null);
+  useToolbarShortcuts(root, actions.format, props);
+
+  const renderButton = (option: FormatButtonOption) => (
+    <FormatButton
+      key={option.action}
+      option={option}
+      active={option.field && Boolean(formatting[option.field])}
+      disabled={disabled}
+      onFormat={actions.format}
+    />
+  );
+
+  return (
+    <div
+      ref={root}
+      role="toolbar"
+      aria-label="Formatting toolbar"
+      data-testid="toolbar"
+      className={cn("docx-toolbar", props.className)}
+      style={props.style}
+      onMouseDown={keepFocus}
+      onMouseUp={(event) => {
+        if (isOwn(event) && !isField(event.target)) actions.refocus();
+      }}
+      onKeyDown={(event) => {
+        if (!isOwn(event)) return;
+        if (leadsBack(event)) actions.refocus();
+        else moveFocusByArrow(event);
+      }}
+    >
+      <ScrollingBar className="docx-toolbar__row">
+        <ToolbarGroup label="Menus">
+          {showPrintButton && props.onPrint && (
+            <FileMenu disabled={disabled} onPrint={actions.print} />
+          )}
+          <InsertMenu
+            disabled={disabled}
+            offersImage={Boolean(props.onInsertImage)}
+            offersTable={showTableInsert && Boolean(props.onInsertTable)}
+            canInsertPageBreak={Boolean(props.onInsertPageBreak)}
+            canInsertTOC={Boolean(props.onInsertTOC)}
+            actions={actions}
+          />
+        </ToolbarGroup>
+        <HistoryGroup
+          canUndo={!disabled && Boolean(props.canUndo)}
+          canRedo={!disabled && Boolean(props.canRedo)}
+          onUndo={actions.undo}
+          onRedo={actions.redo}
+        />
+        {showZoomControl && (
+          <ToolbarGroup label="Zoom">
+            <ZoomControl
+              compact
+              value={props.zoom}
+              onChange={actions.setZoom}
+              disabled={disabled}
+            />
+          </ToolbarGroup>
+        )}
+        {showStylePicker && (
+          <ToolbarGroup label="Styles">
+            <StylePicker
+              value={formatting.styleId}
+              styles={props.documentStyles}
+              width={150}
+              disabled={disabled}
+              onChange={actions.applyStyle}
+            />
+          </ToolbarGroup>
+        )}
+        {(showFontPicker || showFontSizePicker) && (
+          <ToolbarGroup label="Font">
+            {showFontPicker && (
+              <FontPicker
+                value={formatting.fontFamily}
+                width={70}
+                className="docx-toolbar__font"
+                disabled={disabled}
+                onChange={actions.setFontFamily}
+              />
+            )}
+            {showFontSizePicker && (
+              <FontSizePicker
+                value={
+                  formatting.fontSize === undefined
+                    ? DEFAULT_SIZE_POINTS
+                    : halfPointsToPoints(formatting.fontSize)
+                }
+                disabled={disabled}
+                onChange={actions.setFontSize}
+              />
+            )}
+          </ToolbarGroup>
+        )}
+        <ToolbarGroup label="Text formatting">
+          {TEXT_BUTTONS.map(renderButton)}
+          {showTextColorPicker && (
+            <AdvancedColorPicker
+              mode="text"
+              value={formatting.color && withoutHash(formatting.color)}
+              theme={theme}
+              disabled={disabled}
+              onChange={actions.setTextColor}
+            />
+          )}
+          {showHighlightColorPicker && (
+            <AdvancedColorPicker
+              mode="highlight"
+              value={formatting.highlight}
+              theme={theme}
+              disabled={disabled}
+              onChange={actions.setHighlight}
+            />
+          )}
+        </ToolbarGroup>
+        <ToolbarGroup label="Script">{SCRIPT_BUTTONS.map(renderButton)}</ToolbarGroup>
+        {showAlignmentButtons && (
+          <AlignmentButtons
+            value={formatting.alignment || "left"}
+            disabled={disabled}
+            onChange={actions.setAlignment}
+          />
+        )}
+        {(showListButtons || showLineSpacingPicker) && (
+          <ToolbarGroup label="List formatting">
+            {showListButtons && (
+              <ListButtons
+                compact
+                listState={formatting.listState ?? createDefaultListState()}
+                hasIndent={(formatting.indentLeft ?? 0) > 0}
+                disabled={disabled}
+                onBulletList={actions.bulletList}
+                onNumberedList={actions.numberedList}
+                onIndent={actions.indent}
+                onOutdent={actions.outdent}
+              />
+            )}
+            {showLineSpacingPicker && (
+              <LineSpacingPicker
+                value={formatting.lineSpacing}
+                disabled={disabled}
+                onChange={actions.setLineSpacing}
+              />
+            )}
+          </ToolbarGroup>
+        )}
+      </ScrollingBar>
+      {/* What belongs to the picture or table where the author is stays in reach. */}
+      <ScrollingBar className="docx-toolbar__place">
+        <ToolbarSeparator />
+        {imageContext && props.onImageWrapType && (
+          <ImageGroup
+            imageContext={imageContext}
+            disabled={disabled}
+            onWrapType={actions.setImageWrap}
+            onTransform={props.onImageTransform && actions.transformImage}
+            onOpenProperties={props.onOpenImageProperties && actions.openImageProperties}
+          />
+        )}
+        {tableContext?.isInTable && props.onTableAction && (
+          <TableGroup
+            tableContext={tableContext}
+            theme={theme}
+            disabled={disabled}
+            onAction={actions.changeTable}
+          />
+        )}
+        {renderButton(CLEAR_BUTTON)}
+      </ScrollingBar>
+      <div className="docx-toolbar__end">{children}</div>
+    </div>
+  );
+}
+
+/** Events also come from popups, which lie elsewhere on the page. */
+const isOwn = ({ target, currentTarget }: MouseEvent | KeyboardEvent) =>
+  target instanceof Node && currentTarget.contains(target);
+
+const isField = (target: EventTarget) =>
+  target instanceof Element && target.closest("input, textarea, select") !== null;
+
+/** Escape leaves the toolbar, unless it is for an open popup; so does Enter in a field. */
+function leadsBack({ key, target }: KeyboardEvent): boolean {
+  if (key === "Enter") return isField(target);
+  return key === "Escape" && !(target as Element).matches("[aria-expanded='true']");
+}

@@ -1,0 +1,57 @@
+import { type Ref, useImperativeHandle, useLayoutEffect, useState } from "react";
+import { useDocumentHistory } from "../state/history/useDocumentHistory";
+import type { DocxEditorProps } from "./DocxEditorProps";
+import { EditorLayout } from "./EditorLayout";
+import { EditorRoot } from "./EditorRoot";
+import { ErrorBoundary } from "./errors/ErrorBoundary";
+import { ErrorProvider } from "./errors/ErrorProvider";
+import { useUndoKeys } from "./history/useUndoKeys";
+import { addTheRest } from "./loading/addTheRest";
+import type { OpenLoading } from "./loading/useLoading";
+import { OpenDocument, OpenDocumentContext } from "./OpenDocument";
+
+interface DocumentEditorProps {
+  ref: Ref<OpenDocument>;
+  loaded: OpenLoading;
+  zoom: number;
+  onZoomChange: (zoom: number) => void;
+  /** Those of the widget. */
+  props: DocxEditorProps;
+}
+
+/** One document, from its first page on the screen until another one is opened. */
+export function DocumentEditor(editor: DocumentEditorProps) {
+  const { ref, loaded, zoom, onZoomChange, props } = editor;
+  const history = useDocumentHistory(loaded.document, {
+    maxEntries: 100,
+    groupingInterval: 500,
+    enableKeyboardShortcuts: false, // the text has a history of its own, and both step together
+  });
+  const [open] = useState(() => new OpenDocument(history));
+  Object.assign(open, { props, zoom, isWhole: loaded.isWhole });
+  useImperativeHandle(ref, () => open, [open]);
+
+  const { getState, reset } = history;
+  useLayoutEffect(() => {
+    const shown = getState();
+    if (shown !== loaded.document) reset(addTheRest(shown, loaded.document));
+  }, [loaded.document, getState, reset]);
+  useUndoKeys(open);
+
+  return (
+    <OpenDocumentContext value={open}>
+      <ErrorProvider>
+        <ErrorBoundary onError={(error) => props.onError?.(error)}>
+          <EditorRoot {...props}>
+            <EditorLayout
+              document={history.state}
+              zoom={zoom}
+              onZoomChange={onZoomChange}
+              props={props}
+            />
+          </EditorRoot>
+        </ErrorBoundary>
+      </ErrorProvider>
+    </OpenDocumentContext>
+  );
+}

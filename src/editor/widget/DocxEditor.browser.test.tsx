@@ -1,0 +1,83 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { Document } from "../../model/document";
+import { makeDocx } from "../../model/read/docxFixture";
+import { openWidget, paragraph } from "./widgetFixture";
+
+const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
+const book = async (text: string) => (await makeDocx(paragraph(text) + SECTION)).buffer;
+const MAIN_PART = "word/document.xml";
+
+test("another book takes the place of the first, and a save meanwhile means it", async () => {
+  const onError = vi.fn<(error: Error) => void>();
+  const desk = await openWidget({ documentBuffer: await book("First"), onError });
+  expect(await desk.handle.save()).toBeNull();
+  await desk.seesText("First");
+  await userEvent.keyboard("My ");
+  expect((await desk.save())?.get(MAIN_PART)).toContain("My First");
+
+  desk.show({ documentBuffer: await book("Second"), onError });
+  expect(desk.handle.getDocument()).toBeNull();
+  expect((await desk.save())?.get(MAIN_PART)).toContain(">Second<");
+  expect(onError).not.toHaveBeenCalled();
+
+  desk.show({ documentBuffer: new ArrayBuffer(9), onError });
+  expect(await desk.handle.save()).toBeNull();
+  await expect.element(page.getByText("Failed to parse DOCX:")).toBeVisible();
+  expect([desk.handle.getAgent(), onError.mock.calls.length]).toEqual([null, 1]);
+});
+
+test("undo and redo go through text and page setup in their order", async () => {
+  const desk = await openWidget({ documentBuffer: await book("road") });
+  await desk.seesText("road");
+  const readBoth = () => {
+    const text = desk.handle.getEditorRef()?.getState()?.doc.textContent;
+    return `${text} ${desk.handle.getPageSize().width}`;
+  };
+  await userEvent.keyboard("long ");
+  await desk.pause();
+  desk.handle.setPageSize(8000, 6000);
+  await desk.pause();
+  await userEvent.keyboard("A ");
+  const press = async (keys: string) => {
+    await userEvent.keyboard(keys);
+    return readBoth();
+  };
+  const undo = "{Control>}z{/Control}";
+  const redo = "{Control>}y{/Control}";
+  expect(readBoth()).toBe("long A road 8000");
+  expect(await press(undo)).toBe("long road 8000");
+  await desk.pause(); // the editor reports the text, which is no new change
+  expect(await press(undo)).toBe("long road 9000");
+  expect(await press(undo)).toBe("road 9000");
+  await desk.pause();
+  expect(await press(redo)).toBe("long road 9000");
+  expect(await press(redo)).toBe("long road 8000");
+  expect(await press(redo)).toBe("long A road 8000");
+});
+
+test("a header is made, written and kept where the author opens it", async () => {
+  const onChange = vi.fn<(document: Document) => void>();
+  const desk = await openWidget({ documentBuffer: await book("Text"), onChange });
+  await desk.seesText("Text");
+  const header = page.elementLocator(desk.element.querySelector(".layout-page-header")!);
+  const footer = page.elementLocator(desk.element.querySelector(".layout-page-footer")!);
+  await header.dblClick({ force: true });
+  await vi.waitFor(() => expect(document.activeElement?.closest(".hf-editor-pm")).toBeTruthy());
+  await userEvent.keyboard("Ruth Valdane");
+  // Also while it is open, and without closing it.
+  expect((await desk.save())?.get("word/header1.xml")).toContain("Ruth Valdane");
+  await desk.pause();
+  await footer.dblClick({ force: true });
+  await desk.seesText("Ruth Valdane");
+  await vi.waitFor(() => expect(desk.element.textContent).toContain("Footer"));
+  await desk.pause();
+  onChange.mockClear();
+
+  await userEvent.click(desk.element.querySelector(".layout-run-text")!);
+  expect(desk.element.querySelector(".hf-inline-editor")).toBeNull();
+  expect(onChange).not.toHaveBeenCalled(); // nothing was written into the footer
+  await userEvent.keyboard("{Control>}z{/Control}");
+  const saved = await desk.save();
+  expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
+});

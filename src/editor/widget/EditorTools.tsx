@@ -1,0 +1,48 @@
+import type { Document } from "../../model/document";
+import { useFindReplace } from "../ui/find/useFindReplace";
+import type { DocxEditorProps } from "./DocxEditorProps";
+import { FindPanel } from "./find/FindPanel";
+import { EditorToolbar } from "./formatting/EditorToolbar";
+import { useFormatting } from "./formatting/useFormatting";
+import { TopRuler } from "./rulers/PageRulers";
+
+interface EditorToolsProps {
+  document: Document;
+  zoom: number;
+  onZoomChange: (zoom: number) => void;
+  /** Those of the widget. */
+  props: DocxEditorProps;
+}
+
+/** The toolbar and what it opens. Without a toolbar on the screen, its keys work all the same. */
+export function EditorTools({ document, zoom, onZoomChange, props }: EditorToolsProps) {
+  const { showToolbar = true, readOnly = false, toolbarExtra } = props;
+  const find = useFindReplace();
+  const { actions, dialog } = useFormatting(find);
+  return (
+    <>
+      {showToolbar && !readOnly && (
+        <div className="docx-editor__toolbar">
+          <EditorToolbar
+            document={document}
+            zoom={zoom}
+            onZoomChange={onZoomChange}
+            actions={actions}
+            props={props}
+          >
+            {toolbarExtra}
+          </EditorToolbar>
+          {props.showRuler && (
+            <TopRuler
+              section={document.package.document.finalSectionProperties}
+              zoom={zoom}
+              unit={props.rulerUnit}
+            />
+          )}
+        </div>
+      )}
+      {find.state.isOpen && <FindPanel find={find} />}
+      {dialog}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import "../../../ui/theme.css";
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { makeDocx } from "../../../model/read/docxFixture";
+import { openWidget, paragraph } from "../widgetFixture";
+
+const findField = page.getByRole("textbox", { name: "Find text" });
+const shownMatches = page.getByText(/^(\d+ of \d+ matches|No results found)$/);
+const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
+
+async function openBook(...texts: string[]) {
+  const { buffer } = await makeDocx(texts.map(paragraph).join("") + SECTION);
+  const desk = await openWidget({ documentBuffer: buffer });
+  await desk.seesText(texts[0] ?? "");
+  await vi.waitFor(() => expect(document.activeElement?.matches(".ProseMirror")).toBe(true));
+  return { ...desk, readText: () => desk.handle.getEditorRef()?.getState()?.doc.textContent };
+}
+
+test("finds from the caret on, replaces what is marked, and one undo takes all back", async () => {
+  const desk = await openBook("a bell", "the Bell", "bell and bell");
+  await userEvent.keyboard("{End}{Control>}h{/Control}");
+  await expect.element(findField).toHaveFocus();
+  await userEvent.keyboard("bell{Enter}");
+  await expect.element(shownMatches).toHaveTextContent("2 of 4 matches");
+  expect([...(CSS.highlights.get("docx-find-match") ?? [])].map(String)).toEqual(["Bell"]);
+  await userEvent.keyboard("{Enter}");
+  await expect.element(shownMatches).toHaveTextContent("3 of 4 matches");
+
+  await page.getByRole("textbox", { name: "Replace text" }).fill("bellbell");
+  await userEvent.keyboard("{Enter}");
+  expect(desk.readText()).toBe("a bellthe Bellbellbell and bell");
+  // Goes on behind the new words, although they hold the old one.
+  await expect.element(shownMatches).toHaveTextContent("5 of 5 matches");
+  await page.getByRole("button", { name: "Replace All" }).click();
+  expect(desk.readText()).toBe("a bellbellthe bellbellbellbellbellbell and bellbell");
+  await expect.element(shownMatches).not.toBeInTheDocument();
+
+  await userEvent.keyboard("{Escape}");
+  await vi.waitFor(() => expect(document.activeElement?.matches(".ProseMirror")).toBe(true));
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(desk.readText()).toBe("a bellthe Bellbellbell and bell");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(desk.readText()).toBe("a bellthe Bellbell and bell");
+});
+
+test("never replaces a match of other words, or one that has moved", async () => {
+  const desk = await openBook("one two one");
+  await userEvent.keyboard("{Control>}h{/Control}");
+  await findField.fill("one");
+  await userEvent.keyboard("{Enter}");
+  await findField.fill("two");
+  const replace = page.getByRole("button", { name: "Replace", exact: true });
+  await expect.element(replace).toBeDisabled();
+  await userEvent.keyboard("{Enter}");
+  await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");
+
+  const { dispatch, getState } = desk.handle.getEditorRef()!;
+  dispatch(getState()!.tr.insertText("At first ", 1));
+  await replace.click();
+  expect(desk.readText()).toBe("At first one two one"); // shows the match where it is now
+  await replace.click();
+  expect(desk.readText()).toBe("At first one  one");
+});
+
+test("keeps what was typed when the other row is asked for, and when it is opened again", async () => {
+  await openBook("one two");
+  await userEvent.keyboard("{Control>}f{/Control}");
+  await expect.element(findField).toHaveFocus();
+  await userEvent.keyboard("tw{Control>}h{/Control}");
+  await expect.element(page.getByRole("textbox", { name: "Replace text" })).toBeVisible();
+  await expect.element(findField).toHaveValue("tw");
+  await userEvent.keyboard("{Escape}");
+  await vi.waitFor(() => expect(document.activeElement?.matches(".ProseMirror")).toBe(true));
+  await userEvent.keyboard("{Control>}f{/Control}");
+  await expect.element(findField).toHaveValue("tw");
+  await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");
+});

@@ -1,0 +1,147 @@
+import type { Node } from "prosemirror-model";
+import type { Selection } from "prosemirror-state";
+import { createDefaultFindOptions, type FindOptions } from "../../ui/find/findAllMatches";
+import { type FindMatch, type FindResult, findInDocument } from "../../ui/find/findInDocument";
+import type { useFindReplace } from "../../ui/find/useFindReplace";
+import type { OpenDocument } from "../OpenDocument";
+import { replaceMatches } from "./replaceMatches";
+import { scrollToMatch } from "./scrollToMatch";
+import { TextPlaces, type TextRange } from "./TextPlaces";
+
+type FoundMatches = Pick<
+  ReturnType<typeof useFindReplace>,
+  "setMatches" | "goToNextMatch" | "goToPreviousMatch" | "getCurrentMatch"
+>;
+
+/** Answers the find panel from the text on the pages. The author's selection stays where it is. */
+export class TextSearch {
+  private query = { text: "", options: createDefaultFindOptions() };
+  private searched: { doc: Node; matches: readonly FindMatch[]; places: TextPlaces } | null = null;
+  /** Where the next search begins, unless the author has selected something else by then. */
+  private resume: { pos: number; selection: Selection } | null = null;
+
+  constructor(
+    private readonly open: OpenDocument,
+    private readonly found: FoundMatches,
+    private readonly onResult: (result: FindResult | null) => void,
+  ) {}
+
+  find = (text: string, options: FindOptions): FindResult | null => {
+    this.query = { text, options };
+    this.searched = this.search();
+    const { matches = [] } = this.searched ?? {};
+    this.found.setMatches(matches, this.findFirstFrom(this.getStart()));
+    return this.showCurrent();
+  };
+
+  /** What was looked for last. */
+  getText = () => this.query.text;
+
+  findNext = () => this.step(1);
+
+  findPrevious = () => this.step(-1);
+
+  /** What is replaced is what the author sees marked: after a change of the text that is shown first. */
+  replace = (replacement: string): boolean => {
+    const match = this.found.getCurrentMatch();
+    if (!match || !this.searched) return false;
+    if (this.isOutdated()) {
+      this.find(this.query.text, this.query.options);
+      return false;
+    }
+    return this.replaceAt([this.searched.places.locate(match)], replacement);
+  };
+
+  /** Says how many matches there were. */
+  replaceAll = (text: string, replacement: string, options: FindOptions): number => {
+    this.query = { text, options };
+    const { matches = [], places } = this.search() ?? {};
+    const ranges = matches.map((match) => places?.locate(match) ?? []);
+    if (!this.replaceAt(ranges, replacement)) return 0;
+    this.searched = null;
+    this.found.setMatches([]);
+    this.onResult(null);
+    return matches.length;
+  };
+
+  /** Where the current match stands, as long as the text is the one that was searched. */
+  locateCurrent = (): readonly TextRange[] => {
+    const match = this.found.getCurrentMatch();
+    return match && this.searched && !this.isOutdated() ? this.searched.places.locate(match) : [];
+  };
+
+  private search() {
+    const doc = this.open.getBodyView()?.state.doc;
+    const { text, options } = this.query;
+    if (!doc || !text.trim()) return null;
+    const document = this.open.getNewestDocument();
+    const places =
+      this.searched?.doc === doc ? this.searched.places : new TextPlaces(doc, document);
+    return { doc, places, matches: findInDocument(document, text, options) };
+  }
+
+  private step(by: 1 | -1): FindMatch | null {
+    if (!this.found.getCurrentMatch()) return null;
+    const isOutdated = this.isOutdated();
+    if (isOutdated) this.find(this.query.text, this.query.options);
+    if (by < 0) this.found.goToPreviousMatch();
+    else if (!isOutdated) this.found.goToNextMatch();
+    this.showCurrent();
+    return this.found.getCurrentMatch();
+  }
+
+  private isOutdated = () => this.searched?.doc !== this.open.getBodyView()?.state.doc;
+
+  /** At the caret, or where the last search or replacement has led. */
+  private getStart(): number {
+    const selection = this.open.getBodyView()?.state.selection;
+    if (!selection) return 0;
+    return this.resume?.selection.eq(selection) ? this.resume.pos : selection.from;
+  }
+
+  private continueAt(pos: number): void {
+    const selection = this.open.getBodyView()?.state.selection;
+    this.resume = selection ? { pos, selection } : null;
+  }
+
+  /** The index of the first match at `pos` or behind it; of the first one at all when there is none. */
+  private findFirstFrom(pos: number): number {
+    const { matches = [], places } = this.searched ?? {};
+    let first = 0;
+    let end = matches.length;
+    while (first < end) {
+      const middle = (first + end) >> 1;
+      const match = matches[middle];
+      const from = match && places?.locate(match)[0]?.from;
+      if ((from ?? 0) < pos) first = middle + 1;
+      else end = middle;
+    }
+    return first < matches.length ? first : 0;
+  }
+
+  private showCurrent(): FindResult | null {
+    const { matches } = this.searched ?? {};
+    const match = this.found.getCurrentMatch();
+    const pos = this.locateCurrent()[0]?.from;
+    if (pos !== undefined) {
+      this.continueAt(pos);
+      scrollToMatch(this.open, pos);
+    }
+    const result = matches
+      ? { matches, totalCount: matches.length, currentIndex: match ? matches.indexOf(match) : 0 }
+      : null;
+    this.onResult(result);
+    return result;
+  }
+
+  private replaceAt(matches: readonly (readonly TextRange[])[], replacement: string): boolean {
+    const view = this.open.getBodyView();
+    const end = matches.at(-1)?.at(-1)?.to;
+    if (!view || end === undefined || this.open.props.readOnly) return false;
+    const tr = replaceMatches(view.state, matches, replacement);
+    view.dispatch(tr);
+    this.continueAt(tr.mapping.map(end));
+    this.open.handleDocumentChange(this.open.getNewestDocument());
+    return true;
+  }
+}

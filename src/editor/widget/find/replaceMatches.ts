@@ -1,0 +1,71 @@
+import { closeHistory } from "prosemirror-history";
+import type { Node } from "prosemirror-model";
+import type { EditorState, Transaction } from "prosemirror-state";
+import type { Transform } from "prosemirror-transform";
+import { changeBlocks } from "../../schema/base/changeBlocks";
+import { makeMarkAttrs } from "../../state/changes/revisions";
+import { SUGGESTION_META, suggestionModeKey } from "../../state/changes/suggestionMode";
+import type { TextRange } from "./TextPlaces";
+
+/**
+ * Puts other words in the place of matches, which are in the order of the text. One undo takes all of
+ * it back. What stands between the letters of a match stays.
+ */
+export function replaceMatches(
+  state: EditorState,
+  matches: readonly (readonly TextRange[])[],
+  replacement: string,
+): Transaction {
+  const tr = closeHistory(state.tr);
+  const first = matches[0]?.[0];
+  const last = matches.at(-1)?.at(-1);
+  if (!first || !last) return tr;
+  const mode = suggestionModeKey.getState(state);
+  if (mode?.active) tr.setMeta(SUGGESTION_META, true);
+  const replace = mode?.active ? suggestText(mode.author) : replaceText;
+
+  let next = 0;
+  let blockStart = state.doc.resolve(first.from).before(1);
+  changeBlocks(tr, first.from, last.to, (part) => {
+    const blockEnd = blockStart + part.doc.content.size;
+    const start = next;
+    while ((matches[next]?.[0]?.from ?? blockEnd) < blockEnd) next++;
+    // Back to front, so that the positions still to come stay valid.
+    for (const ranges of matches.slice(start, next).toReversed()) {
+      const moved = ranges.map(({ from, to }) => ({
+        from: from - blockStart,
+        to: to - blockStart,
+      }));
+      replace(part, moved, replacement);
+    }
+    blockStart = blockEnd;
+  });
+  return tr;
+}
+
+type Replace = (part: Transform, ranges: readonly TextRange[], replacement: string) => void;
+
+/** The new words look like the first letter of the old ones. */
+const replaceText: Replace = (part, [first, ...others], replacement) => {
+  if (!first) return;
+  for (const { from, to } of others.toReversed()) part.delete(from, to);
+  const text = textLike(part, first.from, replacement);
+  if (text) part.replaceWith(first.from, first.to, text);
+  else part.delete(first.from, first.to);
+};
+
+/** As a tracked change: the old words stay before the new ones, marked as deleted. */
+const suggestText =
+  (author: string): Replace =>
+  (part, ranges, replacement) => {
+    const { schema } = part.doc.type;
+    const text = textLike(part, ranges[0]?.from ?? 0, replacement);
+    const deletion = schema.mark("deletion", makeMarkAttrs(author));
+    for (const { from, to } of ranges) part.addMark(from, to, deletion);
+    const insertion = schema.mark("insertion", makeMarkAttrs(author));
+    if (text) part.insert(ranges.at(-1)?.to ?? 0, text.mark(insertion.addToSet(text.marks)));
+  };
+
+/** Null for no text at all. */
+const textLike = ({ doc }: Transform, pos: number, text: string): Node | null =>
+  text ? doc.type.schema.text(text, doc.nodeAt(pos)?.marks) : null;

@@ -1,0 +1,60 @@
+import { Search } from "lucide-react";
+import { type ReactNode, useSyncExternalStore } from "react";
+import type { Document } from "../../../model/document";
+import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
+import { ToolbarButton } from "../../../ui/toolbar/ToolbarButton";
+import { ToolbarSeparator } from "../../../ui/toolbar/ToolbarGroup";
+import { Toolbar } from "../../ui/toolbar/Toolbar";
+import type { DocxEditorProps } from "../DocxEditorProps";
+import { useOpenDocument } from "../OpenDocument";
+import type { FormattingActions } from "./createFormattingActions";
+import { useImageChooser } from "./useImageChooser";
+
+interface EditorToolbarProps {
+  document: Document;
+  zoom: number;
+  onZoomChange: (zoom: number) => void;
+  actions: FormattingActions;
+  /** Those of the widget. */
+  props: DocxEditorProps;
+  /** More buttons, at the right end. */
+  children?: ReactNode;
+}
+
+/** The toolbar of the open document. */
+export function EditorToolbar(toolbar: EditorToolbarProps) {
+  const { document, zoom, onZoomChange, actions, props, children } = toolbar;
+  const { theme, styles } = document.package;
+  const open = useOpenDocument();
+  const selection = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
+  const images = useImageChooser(open);
+  return (
+    <Toolbar
+      {...actions}
+      currentFormatting={selection.selectionFormatting}
+      imageContext={selection.pmImageContext}
+      tableContext={selection.pmTableContext}
+      canUndo
+      canRedo
+      disabled={props.readOnly}
+      documentStyles={styles?.styles}
+      theme={theme ?? props.theme}
+      showPrintButton={props.showPrintButton}
+      showZoomControl={props.showZoomControl}
+      zoom={zoom}
+      onZoomChange={onZoomChange}
+      onInsertImage={images.choose}
+      onRefocusEditor={open.focusActiveEditor}
+    >
+      {images.input}
+      <ToolbarSeparator />
+      <ToolbarButton title="Link (Ctrl+K)" ariaLabel="Link" onClick={actions.openLink}>
+        <MaterialSymbol name="link" />
+      </ToolbarButton>
+      <ToolbarButton title="Find (Ctrl+F)" ariaLabel="Find" onClick={actions.openFind}>
+        <Search size={18} aria-hidden="true" />
+      </ToolbarButton>
+      {children}
+    </Toolbar>
+  );
+}

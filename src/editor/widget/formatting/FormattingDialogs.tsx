@@ -1,0 +1,84 @@
+import { lazy, Suspense, useEffect } from "react";
+import { tableAttrs } from "../../schema/base/nodeAttrs";
+import { setTableProperties } from "../../schema/commands";
+import { HyperlinkDialog } from "../../ui/dialogs/HyperlinkDialog";
+import type { HyperlinkDialogState } from "../../ui/dialogs/useHyperlinkDialog";
+import { useOpenDocument } from "../OpenDocument";
+import { changeImage } from "./changeImage";
+import { applyLink, removeLink } from "./links";
+import { runCommand } from "./runCommand";
+
+const TablePropertiesDialog = lazy(async () => ({
+  default: (await import("../../ui/dialogs/TablePropertiesDialog")).TablePropertiesDialog,
+}));
+const ImagePropertiesDialog = lazy(async () => ({
+  default: (await import("../../ui/dialogs/ImagePropertiesDialog")).ImagePropertiesDialog,
+}));
+
+interface DialogProps {
+  onClose: () => void;
+}
+
+export function LinkDialog({ state, onClose }: DialogProps & { state: HyperlinkDialogState }) {
+  const open = useOpenDocument();
+  useTextAfterwards();
+  return (
+    <HyperlinkDialog
+      {...state}
+      onClose={onClose}
+      onSubmit={(link) => {
+        applyLink(open, link);
+        onClose();
+      }}
+      onRemove={() => {
+        removeLink(open);
+        onClose();
+      }}
+    />
+  );
+}
+
+export function TableDialog({ onClose }: DialogProps) {
+  const open = useOpenDocument();
+  useTextAfterwards();
+  const table = open.selection.getSnapshot().pmTableContext?.table;
+  return (
+    <Suspense fallback={null}>
+      <TablePropertiesDialog
+        isOpen
+        onClose={onClose}
+        onApply={(properties) => runCommand(open, setTableProperties(properties))}
+        currentProps={table && tableAttrs(table)}
+      />
+    </Suspense>
+  );
+}
+
+export function ImageDialog({ onClose }: DialogProps) {
+  const open = useOpenDocument();
+  useTextAfterwards();
+  const image = open.selection.getSnapshot().pmImageContext;
+  return (
+    <Suspense fallback={null}>
+      <ImagePropertiesDialog
+        isOpen
+        onClose={onClose}
+        onApply={({ alt = null, borderWidth = null, borderColor = null, borderStyle = null }) =>
+          changeImage(open, () => ({ alt, borderWidth, borderColor, borderStyle }))
+        }
+        currentData={{
+          alt: image?.alt ?? undefined,
+          borderWidth: image?.borderWidth ?? undefined,
+          borderColor: image?.borderColor ?? undefined,
+          borderStyle: image?.borderStyle ?? undefined,
+        }}
+      />
+    </Suspense>
+  );
+}
+
+/** However the dialog closes, the author writes on. */
+function useTextAfterwards(): void {
+  const { focusActiveEditor } = useOpenDocument();
+  useEffect(() => focusActiveEditor, [focusActiveEditor]);
+}

@@ -1,0 +1,55 @@
+import { chainCommands } from "prosemirror-commands";
+import { pointsToHalfPoints } from "../../../model/units";
+import type { EditorCommand } from "../../schema/base/extension";
+import * as commands from "../../schema/commands";
+import { clearFormatting } from "../../schema/marks/clearFormatting";
+import { resolverOf } from "../../state/convert/styleResolver";
+import { mapHexToHighlightName } from "../../ui/options/colors";
+import { firstFontFamily } from "../../ui/options/fonts";
+import type { FormatAction } from "../../ui/toolbar/formatAction";
+import type { OpenDocument } from "../OpenDocument";
+import { runCommand } from "./runCommand";
+
+/** Formats the selection of the text, or of the header or footer that is being edited. */
+export const applyFormat = (open: OpenDocument, action: TextAction) =>
+  runCommand(open, commandFor(action, open));
+
+/** All but the one that opens a dialog. */
+export type TextAction = Exclude<FormatAction, "insertLink">;
+
+const PLAIN_COMMANDS: Record<TextAction & string, EditorCommand> = {
+  bold: commands.toggleBold,
+  italic: commands.toggleItalic,
+  underline: commands.toggleUnderline,
+  strikethrough: commands.toggleStrike,
+  superscript: commands.toggleSuperscript,
+  subscript: commands.toggleSubscript,
+  bulletList: commands.toggleBulletList,
+  numberedList: commands.toggleNumberedList,
+  indent: chainCommands(commands.increaseListLevel, commands.increaseIndent()),
+  outdent: chainCommands(commands.decreaseListLevel, commands.decreaseIndent()),
+  clearFormatting,
+};
+
+function commandFor(action: TextAction, open: OpenDocument): EditorCommand {
+  if (typeof action === "string") return PLAIN_COMMANDS[action];
+  switch (action.type) {
+    case "alignment":
+      return commands.setAlignment(action.value);
+    case "textColor":
+      return action.value.auto ? commands.clearTextColor : commands.setTextColor(action.value);
+    case "highlightColor":
+      return commands.setHighlight(mapHexToHighlightName(action.value) ?? action.value);
+    case "fontSize":
+      return commands.setFontSize(pointsToHalfPoints(action.value));
+    case "fontFamily":
+      return commands.setFontFamily(firstFontFamily(action.value));
+    case "lineSpacing":
+      return commands.setLineSpacing(action.value);
+    case "applyStyle": {
+      const { styles } = open.getDocument().package;
+      const style = styles && resolverOf(styles).resolveParagraphStyle(action.value);
+      return commands.applyStyle(action.value, style);
+    }
+  }
+}

@@ -1,0 +1,67 @@
+import * as commands from "../../schema/commands";
+import { getSelectedText } from "../../schema/input/getSelectedText";
+import { insertPageBreak } from "../../schema/paragraphs/insertPageBreak";
+import type { FormatAction } from "../../ui/toolbar/formatAction";
+import type { TransformValue, WrapValue } from "../../ui/toolbar/image/imageOptions";
+import type { TableAction } from "../../ui/toolbar/table/tableAction";
+import { stepThroughHistory } from "../history/stepThroughHistory";
+import type { OpenDocument } from "../OpenDocument";
+import { printPages } from "../page/printPages";
+import { applyFormat } from "./applyFormat";
+import { applyTableAction } from "./applyTableAction";
+import { transformImage, wrapImage } from "./changeImage";
+import { readSelectedLink, type SelectedLink } from "./links";
+import { runCommand } from "./runCommand";
+
+/** What toolbar and keys ask to have opened. */
+interface Openers {
+  openLink: (selected: SelectedLink) => void;
+  openTableProperties: () => void;
+  openImageProperties: () => void;
+  /** With the selected text, or "" for what was looked for last. */
+  openFind: (text: string) => void;
+  openReplace: (text: string) => void;
+}
+
+export type FormattingActions = ReturnType<typeof createFormattingActions>;
+
+/** What toolbar and keys do to the open document. */
+export function createFormattingActions(open: OpenDocument, dialogs: Openers) {
+  const step = (direction: "undo" | "redo") => {
+    const { editor } = open.headerFooter;
+    if (editor) editor[direction]();
+    else stepThroughHistory(open, direction);
+  };
+  const openLink = () => {
+    const selected = readSelectedLink(open);
+    if (selected) dialogs.openLink(selected);
+  };
+  /** Nothing that is found goes on behind the end of a paragraph. */
+  const selectedText = () => {
+    const state = open.getActiveEditorView()?.state;
+    const isInOneParagraph = state?.selection.$from.sameParent(state.selection.$to);
+    return state && isInOneParagraph ? getSelectedText(state) : "";
+  };
+  return {
+    onUndo: () => step("undo"),
+    onRedo: () => step("redo"),
+    onPrint: () => printPages(open),
+    onFormat: (action: FormatAction) =>
+      action === "insertLink" ? openLink() : applyFormat(open, action),
+    onTableAction: (action: TableAction) => {
+      if (typeof action !== "string" && action.type === "openTableProperties") {
+        dialogs.openTableProperties();
+      } else applyTableAction(open, action);
+    },
+    onImageWrapType: (value: WrapValue) => wrapImage(open, value),
+    onImageTransform: (value: TransformValue) => transformImage(open, value),
+    onOpenImageProperties: dialogs.openImageProperties,
+    onInsertTable: (rows: number, columns: number) =>
+      runCommand(open, commands.insertTable(rows, columns)),
+    onInsertPageBreak: () => runCommand(open, insertPageBreak),
+    onInsertTOC: () => runCommand(open, commands.generateTOC),
+    openLink,
+    openFind: () => dialogs.openFind(selectedText()),
+    openReplace: () => dialogs.openReplace(selectedText()),
+  };
+}

@@ -1,0 +1,131 @@
+import { expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { BorderSpec } from "../../../model/formatting";
+import { makeDocx } from "../../../model/read/docxFixture";
+import { openWidget, paragraph } from "../widgetFixture";
+
+/** A document on the screen, and what its text looks like: "road[bold]" for a bold word. */
+async function openText(body: string) {
+  const desk = await openWidget({ documentBuffer: (await makeDocx(body)).buffer });
+  await desk.seesText("road");
+  const editor = desk.handle.getEditorRef();
+  const getState = () => editor!.getState()!;
+  return {
+    select: (from: number, to = from) => editor?.setSelection(from, to),
+    hasFocus: () => editor?.isFocused(),
+    selected: () => [getState().selection.from, getState().selection.to],
+    block: () => getState().doc.child(0).attrs,
+    text: () => {
+      const parts: string[] = [];
+      getState().doc.descendants((node) => {
+        const marks = node.marks.map(({ type, attrs }) => attrs.size ?? attrs.href ?? type.name);
+        if (node.isText) parts.push(node.text + (marks.length > 0 ? `[${marks}]` : ""));
+      });
+      return parts.join("|");
+    },
+    cells: () => {
+      const cells: object[] = [];
+      getState().doc.descendants(({ type, attrs: { borders, backgroundColor } }) => {
+        const describe = (side?: BorderSpec) => side?.size && `${side.size} ${side.color?.rgb}`;
+        if (type.name !== "tableCell") return;
+        const { top, bottom } = borders ?? {};
+        cells.push({ top: describe(top), bottom: describe(bottom), fill: backgroundColor });
+      });
+      return cells;
+    },
+    table: () => {
+      const rows: number[] = [];
+      getState().doc.descendants((node) => {
+        if (node.type.name === "tableRow") rows.push(node.childCount);
+      });
+      return rows;
+    },
+  };
+}
+
+const toolbar = () => page.getByTestId("toolbar");
+const sizeField = () => toolbar().getByRole("button", { name: "Font size", exact: true });
+
+test("the toolbar formats the selected words, which stay selected", async () => {
+  const desk = await openText(paragraph("long road home"));
+  desk.select(6, 10);
+  await page.getByTestId("toolbar-bold").click();
+  await toolbar().getByRole("button", { name: "Decrease Indent" }).click({ force: true }); // it is disabled
+  await toolbar().getByRole("button", { name: "Increase font size" }).click();
+  expect([desk.text(), desk.selected(), desk.hasFocus()]).toEqual([
+    "long |road[bold,24]| home",
+    [6, 10],
+    true,
+  ]);
+
+  // What was typed as a size is for this word, although the press that ends it selects another one.
+  await sizeField().click();
+  await userEvent.keyboard("20");
+  const line = document.querySelector(".layout-line");
+  await page.elementLocator(line!).dblClick({ position: { x: 10, y: 10 } });
+  await expect.poll(desk.text).toBe("long |road[bold,40]| home");
+  expect(desk.selected()).not.toEqual([6, 10]);
+
+  // A size that was only looked at is none.
+  desk.select(1, 15);
+  await sizeField().click();
+  await userEvent.keyboard("{Enter}");
+  expect(desk.text()).toBe("long |road[bold,40]| home");
+});
+
+test("the keys that the toolbar promises work in the text, and lead there and back", async () => {
+  const desk = await openText(paragraph("road"));
+  desk.select(1, 5);
+  await userEvent.keyboard("{Control>}ebi{/Control}");
+  await userEvent.keyboard("{Control>}{Shift>}+{/Shift}{/Control}");
+  expect([desk.block().alignment, desk.text()]).toEqual([
+    "center",
+    "road[bold,italic,superscript]",
+  ]);
+
+  await userEvent.keyboard("{Alt>}{F10}{/Alt}{ArrowRight}{Enter}{ArrowDown}{ArrowRight}");
+  await userEvent.keyboard("{ArrowRight}{ArrowRight}{ArrowDown}{Enter}");
+  await expect.poll(desk.table).toEqual([3, 3]);
+  await expect.poll(desk.hasFocus).toBe(true);
+  await userEvent.keyboard("{Alt>}{F10}{/Alt}");
+  expect(desk.hasFocus()).toBe(false);
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(desk.hasFocus).toBe(true);
+});
+
+test("at a caret a new address is for the whole link", async () => {
+  const desk = await openText(paragraph("long road home"));
+  desk.select(1, 10);
+  await userEvent.keyboard("{Control>}k{/Control}example.com{Enter}");
+  desk.select(6, 10);
+  await page.getByTestId("toolbar-bold").click();
+  desk.select(3);
+  await page.getByTestId("toolbar-link").click();
+  await userEvent.keyboard("{Control>}a{/Control}quillet.example{Enter}");
+  await expect
+    .poll(desk.text)
+    .toBe("long [https://quillet.example]|road[bold,https://quillet.example]| home");
+  await expect.poll(desk.hasFocus).toBe(true);
+});
+
+test("cells get the borders that were chosen last, and their fill", async () => {
+  const cell = `<w:tc><w:tcPr/>${paragraph("road")}</w:tc>`;
+  const desk = await openText(`<w:tbl><w:tr>${cell}${cell}</w:tr></w:tbl>${paragraph("home")}`);
+  desk.select(5);
+  await page.getByTestId("toolbar-table-border-width").click();
+  await page.getByRole("button", { name: "3 pt" }).click();
+  await toolbar().getByRole("button", { name: "Border Color" }).click();
+  await page.getByRole("textbox", { name: "Custom color" }).fill("#12ab3x4");
+  await userEvent.keyboard("{Enter}");
+  await expect.poll(desk.hasFocus).toBe(true);
+
+  desk.select(13);
+  await page.getByTestId("toolbar-table-borders").click();
+  await page.getByTestId("toolbar-table-borders-borderTop").click();
+  await toolbar().getByRole("button", { name: "Cell Fill Color" }).click();
+  await page.getByRole("button", { name: "Yellow" }).click();
+  expect(desk.cells()).toEqual([
+    { top: "24 12AB34", bottom: "24 12AB34", fill: null },
+    { top: "24 12AB34", bottom: undefined, fill: "FFFF00" },
+  ]);
+});

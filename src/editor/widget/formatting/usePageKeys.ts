@@ -1,0 +1,63 @@
+import { keydownHandler } from "prosemirror-keymap";
+import type { Command } from "prosemirror-state";
+import { useEffect } from "react";
+import { focusablesIn } from "../../../ui/moveFocus";
+import { deleteTableIfSelected } from "../../schema/tables/deleteTable";
+import { formatShortcut } from "../../ui/toolbar/formatShortcut";
+import type { OpenDocument } from "../OpenDocument";
+import type { FormattingActions } from "./createFormattingActions";
+
+/** The keys that work while the author writes, and wherever else on the page nobody types. */
+export function usePageKeys(open: OpenDocument, actions: FormattingActions): void {
+  useEffect(() => {
+    const isReadOnly = () => Boolean(open.props.readOnly);
+    const act = (action: () => void) => () => {
+      action();
+      return true;
+    };
+    const handleAnywhere = keydownHandler({
+      "Mod-f": act(actions.openFind),
+      "Mod-h": act(() => (isReadOnly() ? actions.openFind() : actions.openReplace())),
+      "Mod-k": act(actions.openLink),
+      "Mod-p": act(actions.onPrint),
+      "Alt-F10": () => focusToolbar(open),
+    });
+    const deleteTable: Command = (state, dispatch) =>
+      !isReadOnly() && deleteTableIfSelected(state, dispatch);
+    const handleInText = keydownHandler({ Delete: deleteTable, Backspace: deleteTable });
+
+    const handleKey = (event: KeyboardEvent) => {
+      const view = open.getBodyView();
+      if (!view || event.defaultPrevented) return;
+      if (!handleAnywhere(view, event)) {
+        if (isInField(event, open)) return;
+        const action = event[COMMAND_KEY] ? formatShortcut(event) : undefined;
+        if (action) actions.onFormat(action);
+        else if (!handleInText(view, event)) return;
+      }
+      event.preventDefault();
+    };
+    document.addEventListener("keydown", handleKey);
+    return () => document.removeEventListener("keydown", handleKey);
+  }, [open, actions]);
+}
+
+/** On a Mac, Control with a letter moves the caret. */
+const COMMAND_KEY = /Mac|iP(hone|[oa]d)/.test(navigator.platform) ? "metaKey" : "ctrlKey";
+
+const FIELDS = "input, textarea, select, [contenteditable]";
+
+/** Whether the key belongs to a field, and not to the text that the author writes. */
+function isInField({ target }: KeyboardEvent, open: OpenDocument): boolean {
+  if (!(target instanceof Element) || open.getActiveEditorView()?.dom.contains(target))
+    return false;
+  return target.closest(FIELDS) !== null;
+}
+
+/** From there the arrow keys lead on, and Escape leads back. */
+function focusToolbar({ contentElement }: OpenDocument): boolean {
+  const toolbar = contentElement?.closest(".docx-editor")?.querySelector("[role='toolbar']");
+  const first = toolbar && focusablesIn(toolbar)[0];
+  first?.focus();
+  return Boolean(first);
+}

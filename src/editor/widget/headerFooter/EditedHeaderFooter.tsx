@@ -1,0 +1,56 @@
+import { useEffect, useSyncExternalStore } from "react";
+import { setPinnedPages } from "../../../layout/paint/renderPages";
+import type { Document, HeaderFooter } from "../../../model/document";
+import { InlineHeaderFooterEditor } from "../../state/headerFooter/InlineHeaderFooterEditor";
+import { useOpenDocument } from "../OpenDocument";
+import { findHeaderFooter } from "./defaultHeaderFooter";
+import type { EditedArea } from "./HeaderFooterEditing";
+
+/** The editor over the header or footer that the author has opened, if any. */
+export function EditedHeaderFooter({ document }: { document: Document }) {
+  const { headerFooter } = useOpenDocument();
+  const edited = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot);
+  const record = edited && findHeaderFooter(document, edited.area);
+  return record && <HeaderFooterOverlay edited={edited} record={record} document={document} />;
+}
+
+interface HeaderFooterOverlayProps {
+  edited: EditedArea;
+  record: HeaderFooter;
+  document: Document;
+}
+
+function HeaderFooterOverlay({ edited, record, document }: HeaderFooterOverlayProps) {
+  const { headerFooter, painting, selection, contentElement } = useOpenDocument();
+  const { area, pageNumber } = edited;
+  // Painting a page anew can put another element in the place of the old one.
+  const painted = useSyncExternalStore(painting.subscribe, () => {
+    const pages = painting.getSnapshot()?.pagesContainer;
+    const page = pages?.querySelector(`[data-page-number="${pageNumber}"]`) ?? pages;
+    return page?.querySelector<HTMLElement>(`.layout-page-${area}`) ?? null;
+  });
+
+  useEffect(() => {
+    const pages = painted?.closest<HTMLElement>(".paged-editor__pages");
+    if (!pages) return;
+    // Else the page would be emptied when the author scrolls far away, and take the editor with it.
+    setPinnedPages(pages, [pageNumber - 1]);
+    return () => setPinnedPages(pages, []);
+  }, [painted, pageNumber]);
+
+  if (!painted || !contentElement) return null;
+  return (
+    <InlineHeaderFooterEditor
+      ref={headerFooter.attachEditor}
+      headerFooter={record}
+      position={area}
+      styles={document.package.styles}
+      targetElement={painted}
+      parentElement={contentElement}
+      onSave={headerFooter.save}
+      onClose={headerFooter.close}
+      onSelectionChange={selection.report}
+      onRemove={headerFooter.remove}
+    />
+  );
+}

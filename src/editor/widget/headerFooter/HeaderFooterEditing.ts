@@ -1,0 +1,93 @@
+import type { BlockContent, Document } from "../../../model/document";
+import type { HeaderFooterArea } from "../../paged/pipeline/PagedEditorProps";
+import type { InlineHeaderFooterEditorHandle } from "../../state/headerFooter/HeaderFooterSession";
+import { Subscribable } from "../../state/history/Subscribable";
+import type { OpenDocument } from "../OpenDocument";
+import {
+  addHeaderFooter,
+  changeHeaderFooter,
+  findHeaderFooter,
+  removeHeaderFooter,
+} from "./defaultHeaderFooter";
+
+export interface EditedArea {
+  readonly area: HeaderFooterArea;
+  /** The page on which it is edited, from 1. */
+  readonly pageNumber: number;
+}
+
+/** Says which header or footer is being edited in place of the text; null while none is. */
+export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
+  editor: InlineHeaderFooterEditorHandle | null = null;
+
+  constructor(private readonly open: OpenDocument) {
+    super(null);
+  }
+
+  attachEditor = (editor: InlineHeaderFooterEditorHandle | null) => {
+    this.editor = editor;
+  };
+
+  /** Begins where the author points, with an empty one when there is none yet. */
+  edit = (area: HeaderFooterArea, painted: HTMLElement) => {
+    const { open } = this;
+    // Until all is read, a header that the file has would be taken for a missing one.
+    if (open.props.readOnly || !open.isWhole) return;
+    const page = painted.closest<HTMLElement>(".layout-page");
+    this.keepEdits();
+    const document = open.getDocument();
+    if (!findHeaderFooter(document, area)) {
+      const extended = addHeaderFooter(document, area);
+      if (!extended) return;
+      open.handleDocumentChange(extended);
+    }
+    this.setSnapshot({ area, pageNumber: Number(page?.dataset.pageNumber) || 1 });
+  };
+
+  save = (blocks: readonly BlockContent[]) => {
+    this.changeDocument((document, area) => changeHeaderFooter(document, area, blocks));
+    this.close();
+  };
+
+  /** A click into the text ends it. */
+  handleBodyClick = () => {
+    const area = this.getSnapshot()?.area;
+    const isChanged = this.keepEdits();
+    if (area && this.editor?.getView() && !isChanged) {
+      const { history, getDocument } = this.open;
+      history.push(changeHeaderFooter(getDocument(), area));
+    }
+    this.close();
+  };
+
+  remove = () => {
+    this.changeDocument(removeHeaderFooter);
+    this.close();
+  };
+
+  close = () => {
+    this.setSnapshot(null);
+    this.open.pagedEditor?.focus();
+  };
+
+  /** For a save while the editor is open, which stays as it is. */
+  addEditsTo(document: Document): Document {
+    const area = this.getSnapshot()?.area;
+    const blocks = this.editor?.getEditedBlocks();
+    return area && blocks ? changeHeaderFooter(document, area, blocks) : document;
+  }
+
+  private keepEdits(): boolean {
+    const blocks = this.editor?.getEditedBlocks();
+    if (!blocks) return false;
+    this.changeDocument((document, area) => changeHeaderFooter(document, area, blocks));
+    return true;
+  }
+
+  private changeDocument(change: (document: Document, area: HeaderFooterArea) => Document): void {
+    const edited = this.getSnapshot();
+    const before = this.open.getDocument();
+    const after = edited ? change(before, edited.area) : before;
+    if (after !== before) this.open.handleDocumentChange(after);
+  }
+}

@@ -1,0 +1,31 @@
+import { keydownHandler } from "prosemirror-keymap";
+import { useEffect, useSyncExternalStore } from "react";
+import type { OpenDocument } from "../OpenDocument";
+import { isForDocument } from "./isForDocument";
+import { stepThroughHistory } from "./stepThroughHistory";
+
+/** Undo and redo work wherever on the page the author is, except in fields and in an open header. */
+export function useUndoKeys(open: OpenDocument): void {
+  const { headerFooter } = open;
+  const isInText = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot) === null;
+  useEffect(() => {
+    if (!isInText) return;
+    const step = (direction: "undo" | "redo") => () => {
+      stepThroughHistory(open, direction);
+      return true;
+    };
+    const handleUndoKey = keydownHandler({
+      "Mod-z": step("undo"),
+      "Mod-y": step("redo"),
+      "Shift-Mod-z": step("redo"),
+    });
+    const handleKey = (event: KeyboardEvent) => {
+      const view = open.getBodyView();
+      if (!view || !isForDocument(event, view) || !handleUndoKey(view, event)) return;
+      event.preventDefault();
+      event.stopPropagation(); // the text's own undo has had its part
+    };
+    document.addEventListener("keydown", handleKey, { capture: true });
+    return () => document.removeEventListener("keydown", handleKey, { capture: true });
+  }, [open, isInText]);
+}

@@ -1,0 +1,81 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import type { Document } from "../../../model/document";
+import { loadDocumentFonts, onFontsLoaded } from "../../../model/webFonts";
+import type { DocxEditorProps } from "../DocxEditorProps";
+import { readDocx } from "./readDocx";
+
+/** How long the first page waits for its fonts: without them it would be laid out twice. */
+const FONT_PATIENCE_MS = 1000;
+
+type Source = ArrayBuffer | Document;
+
+/** What has become of the bytes or the document that the host gave last. */
+export type Loading =
+  | Readonly<{ type: "none" | "reading"; id: number; source?: Source }>
+  | Readonly<{ type: "failed"; id: number; source: Source; message: string }>
+  | OpenLoading;
+
+export type OpenLoading = Readonly<{
+  type: "open";
+  id: number;
+  source: Source;
+  document: Document;
+  /** Whether headers, footers, notes and comments are there as well, and not only the text. */
+  isWhole: boolean;
+}>;
+
+/** Reads what the host gives, and begins anew when it gives something else. */
+export function useLoading(props: DocxEditorProps): Loading {
+  const given = props.documentBuffer ?? props.document;
+  const [loading, setLoading] = useState(() => startLoading(0, given));
+  const isNew = given !== undefined && given !== loading.source;
+  const current = isNew ? startLoading(loading.id + 1, given) : loading;
+  if (isNew) setLoading(current);
+
+  const { id, source } = current;
+  const reportError = useEffectEvent((message: string) => props.onError?.(new Error(message)));
+  useEffect(() => {
+    if (!source) return;
+    if (isDocument(source)) {
+      loadFonts(source);
+      return;
+    }
+    let isOver = false;
+    let newest: Pick<OpenLoading, "document" | "isWhole">;
+    const stopReading = readDocx(source, {
+      onDocument: async (document, isWhole) => {
+        newest = { document, isWhole };
+        await Promise.race([loadFonts(document), wait(FONT_PATIENCE_MS)]);
+        if (!isOver) setLoading({ id, source, type: "open", ...newest });
+      },
+      onError: (message) => {
+        isOver = true;
+        setLoading({ id, source, type: "failed", message });
+        reportError(message);
+      },
+    });
+    return () => {
+      isOver = true;
+      stopReading();
+    };
+  }, [id, source]);
+
+  const { onFontsLoaded: handleFonts } = props;
+  useEffect(() => (handleFonts ? onFontsLoaded(() => handleFonts()) : undefined), [handleFonts]);
+  return current;
+}
+
+function startLoading(id: number, source: Source | undefined): Loading {
+  if (!source) return { type: "none", id };
+  if (!isDocument(source)) return { type: "reading", id, source };
+  return { type: "open", id, source, document: source, isWhole: true };
+}
+
+const isDocument = (source: Source): source is Document => "package" in source;
+
+const loadFonts = (document: Document) =>
+  loadDocumentFonts(document).catch((error) =>
+    console.warn("Failed to load document fonts:", error),
+  );
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

@@ -1,0 +1,82 @@
+import { setPinnedPages } from "../../../layout/paint/renderPages";
+import { TWIPS_PER_INCH } from "../../../model/units";
+import type { OpenDocument } from "../OpenDocument";
+import { getPageSize } from "./pageSize";
+
+/** How long a window that does not say that it has loaded is waited for. */
+const LOADING_PATIENCE_MS = 1000;
+
+/** Prints the pages from a window of their own, or all that is on the screen when there can't be one. */
+export function printPages(open: OpenDocument): void {
+  const pages = open.painting.getSnapshot()?.pagesContainer;
+  const sheet = pages && window.open("", "_blank");
+  if (sheet) {
+    const { width, height } = getPageSize(open);
+    const size = `${width / TWIPS_PER_INCH}in ${height / TWIPS_PER_INCH}in`;
+    sheet.document.write(writePrintDocument(copyPages(pages), size));
+    printWhenLoaded(sheet);
+    sheet.document.close();
+  } else {
+    window.print();
+  }
+  open.props.onPrint?.();
+}
+
+/** With all pages of a long document, of which only those near the view are painted. */
+function copyPages(pages: HTMLElement): HTMLElement {
+  const all = Array.from(pages.children, (_page, index) => index);
+  setPinnedPages(pages, all);
+  const copy = pages.cloneNode(true) as HTMLElement;
+  setPinnedPages(pages, []);
+  copy.removeAttribute("style");
+  for (const page of copy.querySelectorAll<HTMLElement>(".layout-page")) {
+    page.style.boxShadow = "none";
+    page.style.margin = "0";
+  }
+  return copy;
+}
+
+const writePrintDocument = (pages: HTMLElement, size: string) => `<!DOCTYPE html>
+<html>
+  <head>
+    <title>Print</title>
+    <style>
+      ${listFontFaces().join("\n")}
+      * { margin: 0; padding: 0; }
+      body { background: #fff; }
+      .layout-page { break-after: page; }
+      .layout-page:last-child { break-after: auto; }
+      @page { margin: 0; size: ${size}; }
+    </style>
+  </head>
+  <body>${pages.outerHTML}</body>
+</html>`;
+
+function listFontFaces(): string[] {
+  return [...document.styleSheets].flatMap((sheet) => {
+    try {
+      return [...sheet.cssRules]
+        .filter((rule) => rule instanceof CSSFontFaceRule)
+        .map(({ cssText }) => withWholeAddresses(cssText, sheet.href ?? document.baseURI));
+    } catch {
+      return []; // a sheet from elsewhere keeps its rules to itself
+    }
+  });
+}
+
+/** An address in a style sheet counts from there. */
+const withWholeAddresses = (css: string, base: string) =>
+  css.replace(/url\("(.*?)"\)/g, (_url, address) => `url("${new URL(address, base).href}")`);
+
+function printWhenLoaded(sheet: Window): void {
+  let isPrinted = false;
+  const print = async () => {
+    if (isPrinted || sheet.closed) return;
+    isPrinted = true;
+    await sheet.document.fonts.ready;
+    sheet.print();
+  };
+  sheet.addEventListener("afterprint", () => sheet.close());
+  sheet.addEventListener("load", print);
+  setTimeout(print, LOADING_PATIENCE_MS);
+}

@@ -1,0 +1,61 @@
+import "../../../ui/theme.css";
+import { expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { makeDocx } from "../../../model/read/docxFixture";
+import { openWidget, paragraph } from "../widgetFixture";
+
+const section = (left: number) =>
+  `<w:sectPr><w:pgSz w:w="9000" w:h="6000"/><w:pgMar w:top="720" w:right="720" w:bottom="720" w:left="${left}"/></w:sectPr>`;
+const endOfSection = (text: string, left: number) =>
+  `<w:p><w:pPr>${section(left)}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`;
+
+/** Moves the mouse by so many pixels, in steps that are drawn one by one. */
+async function drag(from: Element, distance: number) {
+  const { x, y, width, height } = from.getBoundingClientRect();
+  const at = { clientX: x + width / 2, clientY: y + height / 2, bubbles: true, cancelable: true };
+  from.dispatchEvent(new MouseEvent("mousedown", at));
+  for (const part of [0.25, 0.5, 1]) {
+    const clientX = at.clientX + distance * part;
+    window.dispatchEvent(new MouseEvent("mousemove", { ...at, clientX }));
+    await new Promise(requestAnimationFrame);
+  }
+  window.dispatchEvent(new MouseEvent("mouseup", at));
+}
+
+async function openBook(text: string, body: string) {
+  const { buffer } = await makeDocx(body);
+  const desk = await openWidget({ documentBuffer: buffer, showRuler: true });
+  await desk.seesText(text);
+  return desk;
+}
+
+test("a dragged margin moves in every section that had the same one, and undo takes it back", async () => {
+  const desk = await openBook(
+    "Three",
+    endOfSection("One", 1440) + endOfSection("Two", 2000) + paragraph("Three") + section(1440),
+  );
+  const readMargins = async () => {
+    const text = (await desk.save())?.get("word/document.xml") ?? "";
+    return [...text.matchAll(/w:left="(\d+)"/g)].map(([, twips]) => Number(twips));
+  };
+  const zone = desk.element.querySelector(".docx-ruler__margin")!;
+  await drag(zone, 0); // takes hold of its middle
+  const margins = await readMargins();
+  expect(margins).toEqual([720, 2000, 720]);
+  await desk.pause();
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect(await readMargins()).toEqual([1440, 2000, 1440]);
+});
+
+test("one undo takes back the whole drag of an indent", async () => {
+  const desk = await openBook("Text", paragraph("Text") + section(1440));
+  await userEvent.keyboard("My ");
+  await drag(page.getByRole("img", { name: "Left indent" }).element(), 48);
+  const readIndent = () => desk.handle.getEditorRef()?.getState()?.doc.firstChild?.attrs.indentLeft;
+  expect(readIndent()).toBe(720);
+  await userEvent.keyboard("{Control>}z{/Control}");
+  expect([readIndent(), desk.handle.getEditorRef()?.getState()?.doc.textContent]).toEqual([
+    null,
+    "My Text",
+  ]);
+});

@@ -1,0 +1,75 @@
+import "./PageRulers.css";
+import { useState, useSyncExternalStore } from "react";
+import type { Document } from "../../../model/document";
+import { DEFAULT_PAGE_GAP } from "../../paged/pipeline/PagedView";
+import {
+  removeTabStop,
+  setIndentFirstLine,
+  setIndentLeft,
+  setIndentRight,
+} from "../../schema/commands";
+import { HorizontalRuler } from "../../ui/rulers/HorizontalRuler";
+import { VerticalRuler } from "../../ui/rulers/VerticalRuler";
+import type { DocxEditorProps } from "../DocxEditorProps";
+import { useOpenDocument } from "../OpenDocument";
+import { getPageCount } from "../page/getPageCount";
+import { RulerChanges } from "./RulerChanges";
+
+interface PageRulerProps {
+  section: Document["package"]["document"]["finalSectionProperties"];
+  zoom: number;
+  unit: DocxEditorProps["rulerUnit"];
+}
+
+/** The row above the pages. */
+export function TopRuler({ section, zoom, unit }: PageRulerProps) {
+  const open = useOpenDocument();
+  const [changes] = useState(() => new RulerChanges(open));
+  const paragraph = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
+  return (
+    <div className="docx-top-ruler">
+      <HorizontalRuler
+        sectionProps={section}
+        zoom={zoom}
+        unit={unit}
+        editable
+        showFirstLineIndent
+        indentLeft={paragraph.paragraphIndentLeft}
+        indentRight={paragraph.paragraphIndentRight}
+        firstLineIndent={paragraph.paragraphFirstLineIndent}
+        hangingIndent={paragraph.paragraphHangingIndent}
+        tabStops={paragraph.paragraphTabs}
+        onLeftMarginChange={(twips) => changes.changeMargin("marginLeft", twips)}
+        onRightMarginChange={(twips) => changes.changeMargin("marginRight", twips)}
+        onIndentLeftChange={(twips) => changes.changeParagraphs(setIndentLeft(twips))}
+        onIndentRightChange={(twips) => changes.changeParagraphs(setIndentRight(twips))}
+        onFirstLineIndentChange={(twips) =>
+          changes.changeParagraphs(setIndentFirstLine(Math.abs(twips), twips < 0))
+        }
+        onTabStopRemove={(position) => changes.changeParagraphs(removeTabStop(position))}
+      />
+    </div>
+  );
+}
+
+/** For the left overlay of the pages. */
+export function SideRuler({ section, zoom, unit }: PageRulerProps) {
+  const open = useOpenDocument();
+  const [changes] = useState(() => new RulerChanges(open));
+  const pageCount = useSyncExternalStore(open.painting.subscribe, () => getPageCount(open));
+  return (
+    // The first page begins one gap below the upper edge.
+    <div className="docx-side-ruler" style={{ paddingTop: DEFAULT_PAGE_GAP * zoom }}>
+      <VerticalRuler
+        sectionProps={section}
+        zoom={zoom}
+        unit={unit}
+        editable
+        pageCount={Math.max(pageCount, 1)}
+        pageGap={DEFAULT_PAGE_GAP}
+        onTopMarginChange={(twips) => changes.changeMargin("marginTop", twips)}
+        onBottomMarginChange={(twips) => changes.changeMargin("marginBottom", twips)}
+      />
+    </div>
+  );
+}

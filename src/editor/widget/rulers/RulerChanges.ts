@@ -1,0 +1,53 @@
+import type { Transaction } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
+import type { EditorCommand } from "../../schema/base/extension";
+import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { DEFAULT_MARGIN_TWIPS } from "../../ui/rulers/rulerScale";
+import type { OpenDocument } from "../OpenDocument";
+import { changeLastSection } from "../page/changeLastSection";
+
+type MarginName = "marginLeft" | "marginRight" | "marginTop" | "marginBottom";
+
+/** A change that comes later than this after the last one belongs to another drag. */
+const MAX_PAUSE_MS = 500;
+
+/** Takes over what is dragged on a ruler. One undo takes back a whole drag. */
+export class RulerChanges {
+  private drag = { id: 0, lastChange: 0 };
+
+  constructor(private readonly open: OpenDocument) {}
+
+  /** Of the selected paragraphs. */
+  changeParagraphs(command: EditorCommand): void {
+    const view = this.open.getActiveEditorView();
+    if (view && !this.open.props.readOnly)
+      command(view.state, (tr) => this.dispatch(view, tr), view);
+  }
+
+  /** Of the last section and of all others that had the same one. */
+  changeMargin(name: MarginName, twips: number): void {
+    const { open } = this;
+    const view = open.getBodyView();
+    if (!view || open.props.readOnly) return;
+    const { finalSectionProperties } = open.getDocument().package.document;
+    const before = finalSectionProperties?.[name] ?? DEFAULT_MARGIN_TWIPS;
+    const { tr, doc } = view.state;
+    doc.forEach((node, pos) => {
+      if (!node.attrs.sectionProperties) return;
+      const { sectionProperties: section } = paragraphAttrs(node);
+      if ((section?.[name] ?? DEFAULT_MARGIN_TWIPS) !== before) return;
+      tr.setNodeAttribute(pos, "sectionProperties", { ...section, [name]: twips });
+    });
+    if (tr.docChanged) this.dispatch(view, tr);
+    const document = tr.docChanged ? open.getNewestDocument() : open.getDocument();
+    open.handleDocumentChange(changeLastSection(document, { [name]: twips }));
+  }
+
+  /** The text's history takes transactions of one "composition" for one step. */
+  private dispatch(view: EditorView, tr: Transaction): void {
+    const { id, lastChange } = this.drag;
+    const isNew = tr.time - lastChange > MAX_PAUSE_MS;
+    this.drag = { id: isNew ? tr.time : id, lastChange: tr.time };
+    view.dispatch(tr.setMeta("composition", `ruler ${this.drag.id}`));
+  }
+}

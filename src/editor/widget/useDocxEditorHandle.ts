@@ -1,0 +1,71 @@
+import { type Ref, type RefObject, useEffect, useImperativeHandle, useRef } from "react";
+import type { DocxEditorHandle } from "./DocxEditorHandle";
+import type { Loading } from "./loading/useLoading";
+import type { OpenDocument } from "./OpenDocument";
+import { getCursorInfo } from "./page/getCursorInfo";
+import { goToPage } from "./page/goToPage";
+import { DEFAULT_PAGE_SIZE, getPageSize, setPageSize } from "./page/pageSize";
+import { printPages } from "./page/printPages";
+import { saveDocument } from "./saveDocument";
+
+interface WidgetState {
+  loading: Loading;
+  /** Null while no document is open. */
+  open: RefObject<OpenDocument | null>;
+  zoom: number;
+  setZoom: (factor: number) => void;
+}
+
+export function useDocxEditorHandle(
+  ref: Ref<DocxEditorHandle> | undefined,
+  { loading, open, zoom, setZoom }: WidgetState,
+): void {
+  const waitForDocument = useWaitForDocument(loading);
+  useImperativeHandle(ref, () => {
+    const print = () => open.current && printPages(open.current);
+    return {
+      getAgent: () => open.current?.getAgent() ?? null,
+      getDocument: () => open.current?.getDocument() ?? null,
+      getEditorRef: () => open.current?.pagedEditor ?? null,
+      save: async () => {
+        const document = waitForDocument();
+        // Without a need there is no wait: after it, an editor that is being left would be gone.
+        if (document) await document;
+        return open.current && saveDocument(open.current);
+      },
+      setZoom,
+      getZoom: () => zoom,
+      focus: () => open.current?.pagedEditor?.focus(),
+      getCurrentPage: () => open.current?.selection.getSnapshot().currentPage ?? 1,
+      getTotalPages: () => open.current?.pagedEditor?.getLayout()?.pages.length ?? 1,
+      scrollToPage: (pageNumber) => open.current && goToPage(open.current, pageNumber),
+      openPrintPreview: print,
+      print,
+      getPageSize: () => (open.current ? getPageSize(open.current) : DEFAULT_PAGE_SIZE),
+      setPageSize: (width, height) => open.current && setPageSize(open.current, { width, height }),
+      getCursorInfo: () => open.current && getCursorInfo(open.current),
+    };
+  });
+}
+
+/**
+ * Who saves while the next document is being read means that one. Before the first there is nothing to
+ * wait for.
+ */
+function useWaitForDocument({ type, id }: Loading): () => Promise<void> | null {
+  const hasBeenOpen = useRef(false);
+  const waiting = useRef<(() => void)[]>([]);
+  const release = useRef(() => {
+    for (const resolve of waiting.current.splice(0)) resolve();
+  }).current;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another load may end like the one before.
+  useEffect(() => {
+    if (type === "open") hasBeenOpen.current = true;
+    if (type !== "reading") release();
+  }, [type, id, release]);
+  useEffect(() => release, [release]);
+  return () => {
+    if (type !== "reading" || !hasBeenOpen.current) return null;
+    return new Promise<void>((resolve) => waiting.current.push(resolve));
+  };
+}
