@@ -7,7 +7,7 @@ interface FileButtonProps {
 
 /** Lets the author choose a DOCX. */
 export const FileButton = ({ onFile, children }: FileButtonProps) => (
-  <label className="button">
+  <label className="ui-button ui-button--framed ui-button--small">
     {children}
     <input
       type="file"

@@ -1,21 +1,17 @@
 import "./WritingPage.css";
-import { type DragEvent, useRef, useState } from "react";
-import { PagedEditor } from "../editor/paged/PagedEditor";
-import type { PagedEditorHandle } from "../editor/paged/pipeline/PagedEditorHandle";
-import type { HeaderFooter } from "../model/document";
-import type { HeaderFooterReference } from "../model/section";
+import { type DragEvent, useRef } from "react";
+import { DocxEditor } from "../editor/widget/DocxEditor";
+import type { DocxEditorHandle } from "../editor/widget/DocxEditorHandle";
+import { Button } from "../ui/Button";
+import { keepFocus } from "../ui/keepFocus";
+import { Notice } from "../ui/Notice";
 import { FileButton } from "./FileButton";
-import { PageNumber } from "./PageNumber";
 import { useBook } from "./useBook";
 
 /** A desk with one manuscript on it. */
 export function WritingPage() {
-  const { book, isChanged, message, open, save, noteChange } = useBook();
-  const editor = useRef<PagedEditorHandle>(null);
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
-  const [pageCount, setPageCount] = useState(0);
-  const { headers, footers, document: body } = book?.document.package ?? {};
-  const section = body?.finalSectionProperties;
+  const editor = useRef<DocxEditorHandle>(null);
+  const { book, isChanged, message, open, save, noteChange, noteError } = useBook(editor);
 
   const handleDrop = (event: DragEvent) => {
     const file = event.dataTransfer.files[0];
@@ -27,36 +23,25 @@ export function WritingPage() {
   return (
     <main className="writing-page" onDragOver={allowFiles} onDrop={handleDrop}>
       {book && (
-        <header>
-          <h1 title={book.name}>{book.name.replace(/\.docx$/i, "")}</h1>
+        // biome-ignore lint/a11y/noStaticElementInteractions: the text keeps the keyboard.
+        <header onMouseDown={keepFocus}>
+          <h1 className="ui-book" title={book.name}>
+            {book.name.replace(/\.docx$/i, "")}
+          </h1>
           {isChanged && <span className="unsaved">Unsaved</span>}
-          {pageCount > 0 && <PageNumber scroller={scroller} pageCount={pageCount} />}
           <FileButton onFile={open}>Open</FileButton>
-          <button
-            type="button"
-            className="button primary"
-            onMouseDown={(event) => event.preventDefault()} // the text keeps the keyboard
-            onClick={() => save(editor.current)}
-          >
+          <Button variant="filled" size="small" onClick={save}>
             Save
-          </button>
+          </Button>
         </header>
       )}
-      {message && <output>{message}</output>}
+      {message && <Notice type="error">{message}</Notice>}
       {book ? (
-        <PagedEditor
-          key={book.id}
+        <DocxEditor
           ref={editor}
-          document={book.document}
-          styles={book.document.package.styles}
-          theme={book.document.package.theme}
-          sectionProperties={section}
-          headerContent={findDefault(section?.headerReferences, headers)}
-          footerContent={findDefault(section?.footerReferences, footers)}
-          extensionManager={book.extensionManager}
-          scrollContainerRef={setScroller}
-          onLayoutChange={setPageCount}
-          onDocumentChange={noteChange}
+          documentBuffer={book.bytes}
+          onChange={noteChange}
+          onError={noteError}
         />
       ) : (
         <section className="empty-desk">
@@ -68,11 +53,6 @@ export function WritingPage() {
     </main>
   );
 }
-
-const findDefault = (
-  references: readonly HeaderFooterReference[] = [],
-  contents: ReadonlyMap<string, HeaderFooter> | undefined,
-) => contents?.get(references.find(({ type }) => type === "default")?.rId ?? "");
 
 function allowFiles(event: DragEvent): void {
   if (event.dataTransfer.types.includes("Files")) event.preventDefault();

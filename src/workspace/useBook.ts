@@ -1,80 +1,53 @@
-import { useEffect, useRef, useState } from "react";
-import { repackDocx } from "../docx/save/repackDocx";
-import type { PagedEditorHandle } from "../editor/paged/pipeline/PagedEditorHandle";
-import { ExtensionManager } from "../editor/schema/extensionManager";
-import { createStarterKit } from "../editor/schema/starterKit";
-import type { Document } from "../model/document";
-import { loadDocumentFonts } from "../model/webFonts";
+import { type RefObject, useEffect, useRef, useState } from "react";
+import type { DocxEditorHandle } from "../editor/widget/DocxEditorHandle";
 import { offerDownload } from "./offerDownload";
-import { readBook } from "./readBook";
 
-export interface Book {
-  /** Another for every opened file, and so for every editor. */
-  id: number;
+interface Book {
   name: string;
-  document: Document;
-  extensionManager: ExtensionManager;
+  bytes: ArrayBuffer;
 }
 
-/** How long the first page waits for its fonts: without them it would be laid out twice. */
-const FONT_PATIENCE_MS = 1000;
-
-/** The book on the desk: read from a file, written on, and saved to a file again. */
-export function useBook() {
+/** The book on the desk: chosen as a file, written on in the editor, and saved to a file again. */
+export function useBook(editor: RefObject<DocxEditorHandle | null>) {
   const [book, setBook] = useState<Book | null>(null);
   const [isChanged, setIsChanged] = useState(false);
-  /** One sentence on what is going on or has gone wrong. */
+  /** What has gone wrong with the last save. */
   const [message, setMessage] = useState("");
-  const lastId = useRef(0);
-  const stopReading = useRef(() => {});
-  useEffect(() => () => stopReading.current(), []);
+  const lastError = useRef<Error>(null);
   useEffect(() => (isChanged ? askBeforeLeaving() : undefined), [isChanged]);
 
-  const open = (file: File) => {
+  const open = async (file: File) => {
     if (isChanged && !window.confirm(`Close ${book?.name} without saving your changes?`)) return;
-    const { name } = file;
-    const id = ++lastId.current;
-    const extensionManager = createExtensionManager();
-    setMessage(`Opening ${name} …`);
-    let isShown = false;
-    let newest: Document;
-    stopReading.current();
-    stopReading.current = readBook(file, {
-      onDocument: async (document) => {
-        newest = document;
-        await Promise.race([loadDocumentFonts(document), wait(FONT_PATIENCE_MS)]);
-        if (id !== lastId.current) return; // another file has been chosen since
-        setBook({ id, name, document: newest, extensionManager });
-        if (isShown) return; // the author may have written on it already
-        isShown = true;
-        setIsChanged(false);
-        setMessage("");
-      },
-      onError: (reason) => setMessage(`${name} can’t be opened: ${withoutPrefix(reason)}.`),
-    });
+    lastError.current = null;
+    setBook({ name: file.name, bytes: await file.arrayBuffer() });
+    setIsChanged(false);
+    setMessage("");
   };
 
-  const save = async (editor: PagedEditorHandle | null) => {
-    const text = editor?.getState()?.doc;
-    const document = editor?.getDocument();
-    if (!book || !document) return;
-    try {
-      offerDownload(book.name, await repackDocx(document));
-      if (editor?.getState()?.doc === text) setIsChanged(false); // nothing was written meanwhile
-      setMessage("");
-    } catch (error) {
-      setMessage(`${book.name} can’t be saved: ${withoutPrefix(String(error))}.`);
+  const save = async () => {
+    const readText = () => editor.current?.getEditorRef()?.getState()?.doc;
+    const text = readText();
+    const bytes = await editor.current?.save();
+    if (!book) return;
+    if (bytes) {
+      offerDownload(book.name, bytes);
+      if (readText() === text) setIsChanged(false); // nothing was written meanwhile
     }
+    const reason = lastError.current?.message ?? "it is still being read";
+    setMessage(bytes ? "" : `${book.name} can’t be saved: ${reason}`);
   };
 
-  return { book, isChanged, message, open, save, noteChange: () => setIsChanged(true) };
-}
-
-function createExtensionManager(): ExtensionManager {
-  const manager = new ExtensionManager(createStarterKit());
-  manager.buildSchema();
-  manager.initializeRuntime();
-  return manager;
+  return {
+    book,
+    isChanged,
+    message,
+    open,
+    save,
+    noteChange: () => setIsChanged(true),
+    noteError: (error: Error) => {
+      lastError.current = error;
+    },
+  };
 }
 
 function askBeforeLeaving(): () => void {
@@ -82,8 +55,3 @@ function askBeforeLeaving(): () => void {
   window.addEventListener("beforeunload", ask);
   return () => window.removeEventListener("beforeunload", ask);
 }
-
-/** Messages begin with the step that failed, which says nothing to the author. */
-const withoutPrefix = (message: string) => message.replace(/^[^:]*: /, "");
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

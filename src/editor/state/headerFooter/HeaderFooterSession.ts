@@ -1,12 +1,16 @@
 import { redo, undo } from "prosemirror-history";
+import type { Mark } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import type { BlockContent, HeaderFooter } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import { markAttrs } from "../../schema/base/markAttrs";
 import { editingProps } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
+import { resolveFontFamily } from "../../schema/marks/fontMapping";
 import { createStarterKit } from "../../schema/starterKit";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
+import { paragraphStylesPlugin } from "../convert/paragraphStyles";
 import { headerFooterToProseDoc } from "../convert/toProseDoc";
 import { extractSelectionState, type SelectionState } from "../selectionState";
 
@@ -24,6 +28,8 @@ export interface InlineHeaderFooterEditorHandle {
   focus: () => void;
   undo: () => boolean;
   redo: () => boolean;
+  /** Null when nothing has been changed. */
+  getEditedBlocks: () => readonly BlockContent[] | null;
 }
 
 /** The editing view of a header or footer. */
@@ -43,8 +49,12 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
       ...editingProps,
       state: EditorState.create({
         doc: headerFooterToProseDoc(content, { styles: this.props.styles }),
-        plugins: [...manager.getPlugins()],
+        plugins: [
+          ...manager.getPlugins(),
+          ...(this.props.styles ? [paragraphStylesPlugin(this.props.styles)] : []),
+        ],
       }),
+      markViews: { fontFamily: showFont },
       dispatchTransaction: (transaction) => this.apply(transaction),
     });
     this.view = view;
@@ -72,9 +82,13 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   }
 
   saveAndClose = () => {
-    if (this.view && this.isDirty) this.props.onSave(proseDocToBlocks(this.view.state.doc));
+    const edited = this.getEditedBlocks();
+    if (edited) this.props.onSave(edited);
     else this.props.onClose();
   };
+
+  getEditedBlocks = () =>
+    this.view && this.isDirty ? proseDocToBlocks(this.view.state.doc) : null;
 
   execute(command: Command): boolean {
     return this.view !== null && command(this.view.state, this.view.dispatch, this.view);
@@ -87,4 +101,13 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   undo = () => this.execute(undo);
 
   redo = () => this.execute(redo);
+}
+
+/** Unlike other editing views this one is seen: its letters look as they do on the page. */
+function showFont(mark: Mark): { dom: HTMLElement } {
+  const { ascii, hAnsi } = markAttrs<"fontFamily">(mark);
+  const name = ascii || hAnsi;
+  const dom = document.createElement("span");
+  if (name) dom.style.fontFamily = resolveFontFamily(name).cssFallback;
+  return { dom };
 }

@@ -36,6 +36,7 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
 
   const place = useOverlayPosition(targetElement, parentElement);
   if (!place) return null;
+  const { scale, ...box } = place;
   const label = position === "header" ? "Header" : "Footer";
   const bar = (
     <div className="hf-separator-bar">
@@ -55,13 +56,13 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps events from the page below.
     <div
       className="hf-inline-editor"
-      style={place}
+      style={box}
       onMouseDown={(event) => event.stopPropagation()}
       // Else the undo of a word would also step back through the versions of the whole document.
       onKeyDown={(event) => event.defaultPrevented && event.stopPropagation()}
     >
       {position === "footer" && bar}
-      <div key={position} ref={editIn} className="hf-editor-pm" />
+      <div key={position} ref={editIn} className="hf-editor-pm" style={{ zoom: scale }} />
       {position === "header" && bar}
     </div>
   );

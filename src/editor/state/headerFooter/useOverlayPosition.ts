@@ -5,10 +5,12 @@ interface OverlayPosition {
   top: number;
   left: number;
   width: number;
+  /** How many pixels of the window a pixel of the target takes. */
+  scale: number;
 }
 
 /** Where an element inside `parent` covers `target`; null until it is known. */
-export function useOverlayPosition(target: Element, parent: Element): OverlayPosition | null {
+export function useOverlayPosition(target: HTMLElement, parent: Element): OverlayPosition | null {
   const [position, setPosition] = useState<OverlayPosition | null>(null);
   useLayoutEffect(() => {
     const follow = () => setPosition(getOverlayPosition(target, parent));
@@ -23,12 +25,13 @@ export function useOverlayPosition(target: Element, parent: Element): OverlayPos
   return position;
 }
 
-function getOverlayPosition(target: Element, parent: Element): OverlayPosition {
+function getOverlayPosition(target: HTMLElement, parent: Element): OverlayPosition {
   const { top, left, width } = target.getBoundingClientRect();
   const origin = parent.getBoundingClientRect();
   return {
     top: top - origin.top + parent.scrollTop,
     left: left - origin.left + parent.scrollLeft,
     width,
+    scale: width / target.offsetWidth,
   };
 }

@@ -41,7 +41,7 @@ export class SnapshotHistory<State> extends Subscribable<Versions<State>> {
     const versions = this.getSnapshot();
     if (isEqual(versions.state, state)) return;
     if (this.isStepping) {
-      this.setSnapshot({ ...versions, state });
+      this.amend(state);
       return;
     }
     const now = Date.now();
@@ -56,6 +56,11 @@ export class SnapshotHistory<State> extends Subscribable<Versions<State>> {
       undoStack: undoStack.slice(Math.max(undoStack.length - maxEntries, 0)),
       redoStack: [],
     });
+  };
+
+  /** Sets the state right without a step that could be undone. */
+  amend = (state: State): void => {
+    this.setSnapshot({ ...this.getSnapshot(), state });
   };
 
   /** The state that holds again; nothing when there is none to go back to. */
@@ -102,6 +107,8 @@ export class SnapshotHistory<State> extends Subscribable<Versions<State>> {
     this.lastPush = 0;
     this.setSnapshot({ state, undoStack: [], redoStack: [] });
   };
+
+  getState = (): State => this.getSnapshot().state;
 
   getUndoStack = (): HistoryEntry<State>[] => [...this.getSnapshot().undoStack];
 

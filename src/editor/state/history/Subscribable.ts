@@ -2,7 +2,7 @@
 export class Subscribable<Snapshot> {
   private readonly listeners = new Set<() => void>();
 
-  constructor(private snapshot: Snapshot) {}
+  constructor(protected snapshot: Snapshot) {}
 
   /** Returns the function that ends the subscription. */
   subscribe = (listener: () => void): (() => void) => {

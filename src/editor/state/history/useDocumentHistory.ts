@@ -2,10 +2,12 @@ import type { Document } from "../../../model/document";
 import { type HistoryOptions, useHistory } from "./useHistory";
 
 /** The versions of a document. They share every record that is the same in both. */
-export const useDocumentHistory = (
-  initialDocument: Document | null,
-  options?: Omit<HistoryOptions<Document | null>, "isEqual">,
-) => useHistory(initialDocument, { ...options, isEqual: isSameVersion });
+export const useDocumentHistory = <Version extends Document | null>(
+  initialDocument: Version,
+  options?: Omit<HistoryOptions<Version>, "isEqual">,
+) => useHistory<Version>(initialDocument, { ...options, isEqual: isSameVersion });
+
+export type DocumentHistory = ReturnType<typeof useDocumentHistory<Document>>;
 
 /** Only the text and the headers and footers make a version. */
 export function isSameVersion(a: Document | null, b: Document | null): boolean {
@@ -16,6 +18,9 @@ export function isSameVersion(a: Document | null, b: Document | null): boolean {
     isSame(before?.document, after?.document)
   );
 }
+
+export const hasSameText = (a: Document, b: Document): boolean =>
+  isSame(a.package.document.content, b.package.document.content);
 
 /** Runs at every pause in typing, and so does not look into what both share. */
 function isSame(a: unknown, b: unknown): boolean {

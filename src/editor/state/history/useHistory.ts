@@ -19,7 +19,8 @@ export function useHistory<State>(initialState: State, options: HistoryOptions<S
     [history, enableKeyboardShortcuts, containerRef],
   );
 
-  const { push, undo, redo, clear, reset, getUndoStack, getRedoStack, transformAll } = history;
+  const { push, amend, undo, redo, clear, reset } = history;
+  const { getState, getUndoStack, getRedoStack, transformAll } = history;
   const { state, undoStack, redoStack } = useSyncExternalStore(
     history.subscribe,
     history.getSnapshot,
@@ -31,10 +32,12 @@ export function useHistory<State>(initialState: State, options: HistoryOptions<S
     undoCount: undoStack.length,
     redoCount: redoStack.length,
     push,
+    amend,
     undo,
     redo,
     clear,
     reset,
+    getState,
     getUndoStack,
     getRedoStack,
     transformAll,

@@ -1,5 +1,5 @@
 import "../../../ui/theme.css";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { openWidget, paragraph } from "../widgetFixture";
@@ -7,12 +7,13 @@ import { openWidget, paragraph } from "../widgetFixture";
 const findField = page.getByRole("textbox", { name: "Find text" });
 const shownMatches = page.getByText(/^(\d+ of \d+ matches|No results found)$/);
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
+const hasTextFocus = () => document.activeElement?.matches(".ProseMirror");
 
 async function openBook(...texts: string[]) {
   const { buffer } = await makeDocx(texts.map(paragraph).join("") + SECTION);
   const desk = await openWidget({ documentBuffer: buffer });
   await desk.seesText(texts[0] ?? "");
-  await vi.waitFor(() => expect(document.activeElement?.matches(".ProseMirror")).toBe(true));
+  await expect.poll(hasTextFocus).toBe(true);
   return { ...desk, readText: () => desk.handle.getEditorRef()?.getState()?.doc.textContent };
 }
 
@@ -36,7 +37,7 @@ test("finds from the caret on, replaces what is marked, and one undo takes all b
   await expect.element(shownMatches).not.toBeInTheDocument();
 
   await userEvent.keyboard("{Escape}");
-  await vi.waitFor(() => expect(document.activeElement?.matches(".ProseMirror")).toBe(true));
+  await expect.poll(hasTextFocus).toBe(true);
   await userEvent.keyboard("{Control>}z{/Control}");
   expect(desk.readText()).toBe("a bellthe Bellbellbell and bell");
   await userEvent.keyboard("{Control>}z{/Control}");
@@ -70,7 +71,7 @@ test("keeps what was typed when the other row is asked for, and when it is opene
   await expect.element(page.getByRole("textbox", { name: "Replace text" })).toBeVisible();
   await expect.element(findField).toHaveValue("tw");
   await userEvent.keyboard("{Escape}");
-  await vi.waitFor(() => expect(document.activeElement?.matches(".ProseMirror")).toBe(true));
+  await expect.poll(hasTextFocus).toBe(true);
   await userEvent.keyboard("{Control>}f{/Control}");
   await expect.element(findField).toHaveValue("tw");
   await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");

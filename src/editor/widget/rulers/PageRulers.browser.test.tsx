@@ -31,7 +31,7 @@ async function openBook(text: string, body: string) {
 
 test("a dragged margin moves in every section that had the same one, and undo takes it back", async () => {
   const desk = await openBook(
-    "Three",
+    "One",
     endOfSection("One", 1440) + endOfSection("Two", 2000) + paragraph("Three") + section(1440),
   );
   const readMargins = async () => {

@@ -1,0 +1,135 @@
+import type { EditorView } from "prosemirror-view";
+import { useSyncExternalStore } from "react";
+import { createRoot } from "react-dom/client";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import "../../ui/tokens.css";
+import { DocxEditor } from "../../editor/widget/DocxEditor";
+import { PluginHost } from "../../editor/widget/plugins/PluginHost";
+import { paragraph } from "../../editor/widget/widgetFixture";
+import { makeDocx } from "../../model/read/docxFixture";
+import { AnalysisDataProvider } from "../analysis/AnalysisDataProvider";
+import { saveAiHelperPrefs } from "./assist/aiHelperPrefs";
+import { createAiHelperDockPlugin, createAiHelperPlugin } from "./createAiHelperPlugin";
+import { getAiHelperPanelOpen, subscribeAiHelperPanelOpen } from "./panelOpenFlag";
+
+const BOOK = { id: "b", title: "Bells" };
+const helper = createAiHelperPlugin();
+const lists = { open: [helper, createAiHelperDockPlugin()], closed: [helper] };
+
+interface EditorProps {
+  bytes: ArrayBuffer;
+  onView: (view: EditorView) => void;
+}
+
+function Editor({ bytes, onView }: EditorProps) {
+  const isOpen = useSyncExternalStore(subscribeAiHelperPanelOpen, getAiHelperPanelOpen);
+  return (
+    <AnalysisDataProvider book={BOOK} token="token" onUpdateBook={() => {}}>
+      <PluginHost plugins={lists[isOpen ? "open" : "closed"]} backgroundPlugins={lists.closed}>
+        <DocxEditor documentBuffer={bytes} onEditorViewReady={onView} />
+      </PluginHost>
+    </AnalysisDataProvider>
+  );
+}
+
+/** An editor on two paragraphs, and a service that answers the helper with `answers`, one after the other. */
+async function openEditor(...answers: object[]) {
+  const asked: { text: string; action: string }[] = [];
+  vi.stubGlobal("fetch", async (_url: string, { body }: RequestInit) => {
+    asked.push(JSON.parse(String(body)));
+    return Response.json(answers.shift() ?? {});
+  });
+  await page.viewport(1200, 800);
+  const element = document.body.appendChild(document.createElement("div"));
+  element.style.height = "700px";
+  const root = createRoot(element);
+  onTestFinished(() => {
+    root.unmount();
+    element.remove();
+    vi.unstubAllGlobals();
+    localStorage.clear();
+  });
+  const bytes = await makeDocx(paragraph("The bell rung twice.") + paragraph("Nobody came down."));
+  const view = await new Promise<EditorView>((onView) => {
+    root.render(<Editor bytes={bytes.buffer} onView={onView} />);
+  });
+  const first = page.getByText("The bell rung twice.").last();
+  await expect.element(first, { timeout: 30_000 }).toBeVisible();
+  await first.click();
+  return {
+    asked,
+    readText: () => view.state.doc.textBetween(0, view.state.doc.content.size, " / "),
+    openHelper: () => userEvent.keyboard("{Control>}{Shift>}A{/Shift}{/Control}"),
+  };
+}
+
+const suggest = (suggestion: string) => ({ mode: "rewrite", suggestion });
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const panel = page.getByRole("dialog", { name: "AI Writing Helper" });
+
+test("Enter accepts a suggestion, but not once the author writes on", async () => {
+  const { readText, openHelper, asked } = await openEditor(
+    suggest("The bell rang twice."),
+    suggest("The bell rang three times."),
+  );
+  await openHelper();
+  await button("Generate").click();
+  await expect.element(panel.getByText("The bell rang twice.")).toBeVisible();
+  await userEvent.keyboard("{Enter}");
+  await expect.poll(() => panel.query()).toBeNull();
+  expect(readText()).toBe("The bell rang twice. / Nobody came down.");
+
+  await openHelper();
+  await button("Generate").click();
+  await expect.element(panel.getByText("three times")).toBeVisible();
+  await page.getByText("Nobody came down.").last().click();
+  await userEvent.keyboard("{End}{Enter}Ever");
+  expect(readText()).toBe("The bell rang twice. / Nobody came down. / Ever");
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => panel.query()).toBeNull();
+  expect(asked.map(({ text }) => text)).toEqual(["The bell rung twice.", "The bell rang twice."]);
+});
+
+test("a text that was changed meanwhile is not overwritten, but asked about anew", async () => {
+  const { readText, openHelper, asked } = await openEditor(
+    suggest("A bell."),
+    suggest("Two bells."),
+  );
+  await openHelper();
+  await button("Generate").click();
+  await expect.element(panel.getByText("A bell.")).toBeVisible();
+  await page.getByText("The bell rung twice.").last().click();
+  await userEvent.keyboard("X");
+  const edited = readText();
+  await button("Accept").click();
+  await expect.element(panel.getByText("nothing was applied")).toBeVisible();
+  expect(readText()).toBe(edited);
+  await button("Re-capture & retry").click();
+  await expect.element(panel.getByText("Two bells.")).toBeVisible();
+  expect(edited.startsWith(asked[1]?.text ?? "none")).toBe(true);
+  await button("Accept").click();
+  expect(readText()).toBe("Two bells. / Nobody came down.");
+});
+
+test("a pause brings an offer, whose continuation is put behind the paragraph", async () => {
+  saveAiHelperPrefs({ pauseMs: 100, cooldownMs: 0 });
+  const suggestions = ["And once more.\n\nThen it was still.", "It never did again."];
+  const { readText, openHelper } = await openEditor(suggest("?"), {
+    mode: "continue",
+    suggestions,
+  });
+  await userEvent.keyboard("{End} Ines counted the rungs.");
+  await button("AI suggestion available").click();
+  await expect.element(panel.getByText("?")).toBeVisible();
+  // Another opening drops what was suggested.
+  await openHelper();
+  await expect.poll(() => panel.getByText("?").query()).toBeNull();
+  await button("More ▾").click();
+  await button("Continue writing").click();
+  await button("Generate").click();
+  await panel.getByText("Then it was still.").click();
+  expect(readText()).toBe(
+    "The bell rung twice. Ines counted the rungs. And once more. / Then it was still. / Nobody came down.",
+  );
+});

@@ -1,0 +1,74 @@
+import { logger } from "../../../services/logger";
+import type { AiHelperPrefs } from "../../../services/records/aiHelperPrefs";
+
+/** In the page's own storage, as JSON. */
+const PREFS_KEY = "quillet.aiHelper";
+
+export const DEFAULT_AI_HELPER_PREFS: AiHelperPrefs = {
+  enabled: true,
+  autoSuggest: true,
+  pauseMs: 3000,
+  cooldownMs: 60_000,
+  profile: "editor",
+  tone: "none",
+  strength: "polish",
+  preserveVoice: true,
+};
+
+/** Those of the signed-in author. */
+let serverPrefs: Partial<AiHelperPrefs> | null = null;
+/** What was chosen since the page was loaded: it wins over all else. */
+let sessionOverrides: Partial<AiHelperPrefs> = {};
+let prefVersion = 0;
+const listeners = new Set<() => void>();
+
+/** Holds the preferences of the moment. */
+export const aiHelperRuntime = { prefs: loadAiHelperPrefs() };
+
+/** The same record until the next change. */
+export const getAiHelperPrefs = (): AiHelperPrefs => aiHelperRuntime.prefs;
+
+/** Counts the changes. */
+export const getAiHelperPrefsVersion = (): number => prefVersion;
+
+/** Gives back the function that ends it. */
+export function subscribeAiHelperPrefs(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export function saveAiHelperPrefs(patch: Partial<AiHelperPrefs>): void {
+  sessionOverrides = { ...sessionOverrides, ...patch };
+  try {
+    localStorage.setItem(PREFS_KEY, JSON.stringify(loadAiHelperPrefs()));
+  } catch (error) {
+    logger.warn("Failed to persist AI helper prefs", { error: String(error) });
+  }
+  notifyPrefs();
+}
+
+/** Takes over what the service keeps for the signed-in author; nothing when nobody is. */
+export function syncAiHelperPrefsFromUser(prefs?: Partial<AiHelperPrefs> | null): void {
+  serverPrefs = prefs ?? null;
+  notifyPrefs();
+}
+
+/** Later ones win, field by field. */
+export function loadAiHelperPrefs(): AiHelperPrefs {
+  return { ...DEFAULT_AI_HELPER_PREFS, ...readLocalPrefs(), ...serverPrefs, ...sessionOverrides };
+}
+
+function readLocalPrefs(): Partial<AiHelperPrefs> {
+  try {
+    const stored: unknown = JSON.parse(localStorage.getItem(PREFS_KEY) ?? "{}");
+    return typeof stored === "object" && stored && !Array.isArray(stored) ? stored : {};
+  } catch {
+    return {};
+  }
+}
+
+function notifyPrefs(): void {
+  prefVersion++;
+  aiHelperRuntime.prefs = loadAiHelperPrefs();
+  for (const listener of listeners) listener();
+}

@@ -1,0 +1,54 @@
+import type { AiHelperPrefs, AiToneId } from "../../../services/records/aiHelperPrefs";
+import { apiRequest } from "../../../services/request/apiRequest";
+import { pathSegment } from "../../../services/request/pathSegment";
+import type { AiActionId, AiAssistMode } from "./aiHelperOptions";
+
+/** What the service is asked. What there is nothing to say of is left out. */
+export interface AiAssistRequest
+  extends Pick<AiHelperPrefs, "strength" | "profile" | "preserveVoice"> {
+  mode: AiAssistMode;
+  text: string;
+  /** Whole paragraphs around the text. */
+  contextBefore?: string;
+  contextAfter?: string;
+  action: AiActionId;
+  tone?: AiToneId;
+  customInstruction?: string;
+}
+
+export interface AiAssistHandle {
+  id: number;
+  /** As the service gives it, not checked. Fails like any request. */
+  answer: Promise<unknown>;
+  cancel: () => void;
+}
+
+/** The newest request has this id: its answer is the one that counts. */
+let requestCounter = 0;
+const inflight = new Map<number, AbortController>();
+
+export function requestAiAssist(
+  bookId: string,
+  token: string,
+  userEmail: string | undefined,
+  body: AiAssistRequest,
+): AiAssistHandle {
+  const id = ++requestCounter;
+  const abort = new AbortController();
+  inflight.set(id, abort);
+  const ask = async () => {
+    const path = `/api/books/${pathSegment(bookId)}/ai-assist`;
+    return apiRequest(path, { method: "POST", body }, token, 2, 1000, userEmail, abort.signal);
+  };
+  return { id, answer: ask().finally(() => inflight.delete(id)), cancel: () => abort.abort() };
+}
+
+/** Whether another request was started since. */
+export const isStale = (id: number): boolean => id !== requestCounter;
+
+export const latestRequestId = (): number => requestCounter;
+
+export function cancelAllAssists(): void {
+  for (const abort of inflight.values()) abort.abort();
+  inflight.clear();
+}

@@ -1,0 +1,109 @@
+import "./AiHelperOverlay.css";
+import { Sparkles } from "lucide-react";
+import type { EditorView } from "prosemirror-view";
+import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from "react";
+import { createPortal } from "react-dom";
+import type { RenderedDomContext } from "../../../editor/paged/geometry/RenderedDomContext";
+import { keepFocus } from "../../../ui/keepFocus";
+import { useAnalysisData } from "../../analysis/AnalysisData";
+import type { TextRange } from "../../overlays/text/textChange";
+import { type AiHelperState, openAiHelper } from "../aiHelperState";
+import { getAiHelperPrefs, subscribeAiHelperPrefs } from "../assist/aiHelperPrefs";
+import { captureTarget, caretParagraphRange } from "../text/assistTarget";
+import { keepBelowRange } from "./keepBelowRange";
+
+interface AiHelperOverlayProps {
+  context: RenderedDomContext;
+  state: AiHelperState | undefined;
+  editorView: EditorView;
+}
+
+/** Offers the writing helper where the author has selected something, or has paused. */
+export function AiHelperOverlay({ context, state, editorView }: AiHelperOverlayProps) {
+  const { enabled } = useSyncExternalStore(subscribeAiHelperPrefs, getAiHelperPrefs);
+  const { book } = useAnalysisData();
+  const open = ({ from, to }: TextRange, autoRun = false) =>
+    openAiHelper(editorView, captureTarget(editorView, book.id, from, to), autoRun);
+  useShortcut(enabled, () => open(chooseRange(editorView)));
+  if (!enabled || !state || state.panelOpen) return null;
+  const { selectionEmpty, selFrom, selTo, indicator } = state;
+  return (
+    <>
+      {indicator && (
+        <OfferButton
+          label="AI suggestion available"
+          className="ai-offer--quiet"
+          context={context}
+          {...indicator}
+          onClick={() => open(indicator, true)}
+        />
+      )}
+      {!selectionEmpty && (
+        <OfferButton
+          label="AI Writing Helper"
+          title="AI Writing Helper (Ctrl+Shift+A)"
+          context={context}
+          from={selFrom}
+          to={selTo}
+          onClick={() => open({ from: selFrom, to: selTo })}
+        />
+      )}
+    </>
+  );
+}
+
+/** The selection, else the paragraph with the caret, else the caret alone: the panel asks for a text. */
+function chooseRange(view: EditorView): TextRange {
+  const { empty, from, to } = view.state.selection;
+  return (empty && caretParagraphRange(view)) || { from, to };
+}
+
+interface OfferButtonProps extends TextRange {
+  label: string;
+  title?: string;
+  className?: string;
+  context: RenderedDomContext;
+  onClick: () => void;
+}
+
+function OfferButton(props: OfferButtonProps) {
+  const { label, title = label, className = "", context, from, to, onClick } = props;
+  const { pagesContainer } = context;
+  const button = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(
+    () =>
+      button.current ? keepBelowRange(button.current, pagesContainer, { from, to }) : undefined,
+    [pagesContainer, from, to],
+  );
+  return createPortal(
+    <button
+      ref={button}
+      type="button"
+      className={`ai-offer ${className}`}
+      aria-label={label}
+      title={title}
+      onMouseDown={keepFocus}
+      onClick={onClick}
+    >
+      <Sparkles size={className ? 12 : 14} />
+    </button>,
+    document.body,
+  );
+}
+
+/** Ctrl+Shift+A, or the same with Cmd, wherever the focus is. */
+function useShortcut(isOn: boolean, open: () => void): void {
+  const newest = useRef(open);
+  newest.current = open;
+  useEffect(() => {
+    if (!isOn) return;
+    const handleKeyDown = (event: KeyboardEvent) => {
+      const { key, ctrlKey, metaKey, shiftKey, altKey } = event;
+      if (!(ctrlKey || metaKey) || !shiftKey || altKey || key.toLowerCase() !== "a") return;
+      event.preventDefault();
+      newest.current();
+    };
+    document.addEventListener("keydown", handleKeyDown);
+    return () => document.removeEventListener("keydown", handleKeyDown);
+  }, [isOn]);
+}

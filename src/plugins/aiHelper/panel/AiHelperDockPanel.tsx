@@ -1,0 +1,86 @@
+import "./AiHelperDockPanel.css";
+import { Sparkles, X } from "lucide-react";
+import type { EditorView } from "prosemirror-view";
+import { useRef } from "react";
+import type { PluginPanelProps } from "../../../editor/widget/plugins/EditorPlugin";
+import { IconButton } from "../../../ui/IconButton";
+import { useDismiss } from "../../../ui/useDismiss";
+import type { AiHelperState } from "../aiHelperState";
+import type { AiAssistTarget } from "../text/assistTarget";
+import { AssistAnswer } from "./AssistAnswer";
+import { AssistControls } from "./AssistControls";
+import { AssistFooter } from "./AssistFooter";
+import { useAcceptKey } from "./useAcceptKey";
+import { getMode, useAssist } from "./useAssist";
+import { useAssistChoices } from "./useAssistChoices";
+
+const MODE_LABELS = {
+  explain: "Explanation",
+  continue: "Continuations",
+  rewrite: "Suggestion",
+};
+
+type DockPanelProps = PluginPanelProps<AiHelperState | undefined>;
+
+/** Where the author says what is to be done with a passage, and takes or leaves what comes of it. */
+export function AiHelperDockPanel(props: DockPanelProps) {
+  const { editorView, pluginState, renderedDomContext } = props;
+  const chosen = useAssistChoices();
+  if (!editorView) return <p className="ai-panel__absent">Editor not ready.</p>;
+  if (!pluginState?.panelTarget) return null;
+  return (
+    // Another opening is about another passage: what came of the last one would not fit.
+    <OpenPanel
+      key={pluginState.openings}
+      view={editorView}
+      panelTarget={pluginState.panelTarget}
+      autoRun={pluginState.panelAutoRun}
+      pages={renderedDomContext?.pagesContainer}
+      chosen={chosen}
+    />
+  );
+}
+
+interface OpenPanelProps {
+  view: EditorView;
+  panelTarget: AiAssistTarget;
+  autoRun: boolean;
+  pages: HTMLElement | undefined;
+  chosen: ReturnType<typeof useAssistChoices>;
+}
+
+function OpenPanel({ view, panelTarget, autoRun, pages, chosen }: OpenPanelProps) {
+  const { choices } = chosen;
+  const panel = useRef<HTMLElement>(null);
+  const assist = useAssist({ view, panelTarget, autoRun, choices });
+  const { phase, result, acceptText, hasTarget, target } = assist;
+  useDismiss({ isOpen: true, onClose: assist.dismiss, inside: [panel], closesOnPress: false });
+  useAcceptKey({
+    result: phase === "result" && acceptText ? result : undefined,
+    accept: () => assist.accept(),
+    panel,
+    view,
+    pages,
+  });
+  return (
+    <section ref={panel} role="dialog" className="ai-panel" aria-label="AI Writing Helper">
+      <header>
+        <Sparkles size={16} />
+        <h2>AI Writing Helper</h2>
+        <span>{MODE_LABELS[getMode(choices.action)]}</span>
+        <IconButton label="Close" onClick={assist.dismiss}>
+          <X size={16} />
+        </IconButton>
+      </header>
+      <div className="ai-panel__body">
+        <AssistControls
+          {...chosen}
+          targetText={hasTarget ? target.text : null}
+          onGenerate={assist.generate}
+        />
+        <AssistAnswer assist={assist} />
+      </div>
+      <AssistFooter assist={assist} canGenerate={hasTarget || choices.freeText.trim() !== ""} />
+    </section>
+  );
+}

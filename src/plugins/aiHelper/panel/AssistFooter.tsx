@@ -1,0 +1,88 @@
+import { Check, Copy, Pencil, RotateCw, Sparkles } from "lucide-react";
+import { Button } from "../../../ui/Button";
+import { IconButton } from "../../../ui/IconButton";
+import { Tooltip } from "../../../ui/Tooltip";
+import type { Assist } from "./useAssist";
+
+interface AssistFooterProps {
+  assist: Assist;
+  /** Whether there is a text to work on. */
+  canGenerate: boolean;
+}
+
+export const AssistFooter = ({ assist, canGenerate }: AssistFooterProps) => (
+  <footer>
+    {assist.phase === "controls" && (
+      <Button variant="filled" disabled={!canGenerate} onClick={assist.generate}>
+        <Sparkles size={16} />
+        Generate
+      </Button>
+    )}
+    {assist.phase === "loading" && <Button onClick={assist.cancel}>Cancel</Button>}
+    {assist.phase === "result" && <ResultActions assist={assist} />}
+    <Button variant="ghost" onClick={assist.dismiss}>
+      Dismiss
+    </Button>
+  </footer>
+);
+
+function ResultActions({ assist }: { assist: Assist }) {
+  const { result, results, index, draft, acceptText } = assist;
+  if (!result || (result.askedMode === "explain" && !result.suggestion)) return null;
+  const { suggestion, explanation } = result;
+  const copy = () => {
+    const text = acceptText || explanation;
+    // The system may refuse: then nothing was copied, and nothing is lost.
+    if (text) void navigator.clipboard.writeText(text).catch(() => {});
+  };
+  return (
+    <>
+      <Tooltip content="Accept (Enter)">
+        <Button variant="filled" disabled={!acceptText} onClick={() => assist.accept()}>
+          <Check size={16} />
+          Accept
+        </Button>
+      </Tooltip>
+      <Tooltip content="Try again">
+        <Button onClick={assist.generate}>
+          <RotateCw size={16} />
+          Retry
+        </Button>
+      </Tooltip>
+      {suggestion && draft === null && (
+        <Tooltip content="Edit suggestion before accepting">
+          <Button onClick={() => assist.edit(suggestion)}>
+            <Pencil size={16} />
+            Edit
+          </Button>
+        </Tooltip>
+      )}
+      <IconButton label="Copy suggestion" size="icon" onClick={copy}>
+        <Copy size={16} />
+      </IconButton>
+      {results.length > 1 && (
+        <span className="ai-panel__history">
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label="Previous result"
+            disabled={index === 0}
+            onClick={() => assist.show(index - 1)}
+          >
+            ‹
+          </Button>
+          {index + 1}/{results.length}
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label="Next result"
+            disabled={index === results.length - 1}
+            onClick={() => assist.show(index + 1)}
+          >
+            ›
+          </Button>
+        </span>
+      )}
+    </>
+  );
+}
