@@ -13,7 +13,7 @@ test.each([
   ["typed", "one two", "one xtwo", "[one ]x[two]"],
   ["nothing left", "one", "two", "two"],
   ["the same letter twice", "aa", "aaa", "[aa]a"],
-  ["two names replaced", "Ann and Ann go", "Eve and Eve go", "Eve[ and][ ]Eve[ go]"],
+  ["two names replaced", "Ann and Ann go", "Eve and Eve go", "Eve[ and ]Eve[ go]"],
   ["half of a character", "a😀", "a😁", "[a]😁"],
   ["the other half", "😀", "𝈀", "𝈀"],
 ])("%s", (_what, before, after, expected) => expect(show(before, after)).toBe(expected));

@@ -4,23 +4,34 @@ export type Stretch = Readonly<{ before: number; after: number; length: number }
 /** What an edit has left of a text, in order; everything else was deleted or inserted. */
 export function commonStretches(before: string, after: string): readonly Stretch[] {
   const stretches: Stretch[] = [];
+  /** What goes on where the last stretch ends is part of it. */
+  const add = (stretch: Stretch) => {
+    const last = stretches.at(-1);
+    if (stretch.length === 0) return;
+    if (
+      last &&
+      last.before + last.length === stretch.before &&
+      last.after + last.length === stretch.after
+    ) {
+      stretches[stretches.length - 1] = { ...last, length: last.length + stretch.length };
+    } else stretches.push(stretch);
+  };
   const end = { before: before.length, after: after.length, length: 0 };
-  let last: Stretch = { before: 0, after: 0, length: 0 };
+  let from = { before: 0, after: 0 };
   for (const word of [...commonWords(before, after), end]) {
-    const from = { before: last.before + last.length, after: last.after + last.length };
     const ends = commonEnds(
       before.slice(from.before, word.before),
       after.slice(from.after, word.after),
     );
-    stretches.push({ ...from, length: ends.start });
-    last = {
+    add({ ...from, length: ends.start });
+    add({
       before: word.before - ends.end,
       after: word.after - ends.end,
       length: word.length + ends.end,
-    };
-    stretches.push(last);
+    });
+    from = { before: word.before + word.length, after: word.after + word.length };
   }
-  return stretches.filter(({ length }) => length > 0);
+  return stretches;
 }
 
 /** How much both texts have in common at their start and, behind that, at their end. */
@@ -44,8 +55,17 @@ const MAX_PAIRS = 1_000_000;
 /** The words that stay between changes in several places, such as those of a replaced name. */
 function commonWords(before: string, after: string): Stretch[] {
   const ends = commonEnds(before, after);
-  const old = wordsIn(before, ends);
-  const present = wordsIn(after, ends);
+  const [oldWords, presentWords] = [wordsIn(before, ends), wordsIn(after, ends)];
+  const old = wordsAmong(presentWords, oldWords);
+  const present = wordsAmong(oldWords, presentWords);
+  // As after most edits: one word has become another that stands nowhere else.
+  if (old.length === present.length && old.every(({ text }, i) => text === present[i]?.text)) {
+    return old.map(({ text, index }, i) => ({
+      before: index,
+      after: present[i]?.index ?? 0,
+      length: text.length,
+    }));
+  }
   const width = present.length + 1;
   if (old.length * width > MAX_PAIRS) return [];
 
@@ -76,10 +96,21 @@ function commonWords(before: string, after: string): Stretch[] {
   }
 }
 
-// The second part stands for what is no text: see `spell`.
-const WORDS = /[\p{L}\p{N}]+|\p{Cs}/gu;
+interface Word {
+  text: string;
+  index: number;
+}
 
-const wordsIn = (text: string, { start, end }: Readonly<{ start: number; end: number }>) =>
+/** The words that also stand in the other text. */
+function wordsAmong(others: readonly Word[], words: readonly Word[]): Word[] {
+  const texts = new Set(others.map(({ text }) => text));
+  return words.filter(({ text }) => texts.has(text));
+}
+
+// The second part stands for ornaments and for what is no text: see `spell`.
+const WORDS = /[\p{L}\p{N}]+|[\p{S}\p{Cs}]/gu;
+
+const wordsIn = (text: string, { start, end }: Readonly<{ start: number; end: number }>): Word[] =>
   [...text.slice(start, text.length - end).matchAll(WORDS)].map((match) => ({
     text: match[0],
     index: start + match.index,

@@ -27,7 +27,17 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
     >
       <Primitive.List className="ui-tabs__row" aria-label={label}>
         {tabs.map((tab) => (
-          <Primitive.Trigger key={tab.value} value={tab.value}>
+          <Primitive.Trigger
+            key={tab.value}
+            value={tab.value}
+            onMouseDown={(event) => {
+              // A pressed tab takes the focus, but whoever writes in the text writes on there.
+              if (event.button !== 0 || !document.activeElement?.closest("[contenteditable]"))
+                return;
+              event.preventDefault();
+              onChange(tab.value);
+            }}
+          >
             {tab.label}
           </Primitive.Trigger>
         ))}

@@ -1,6 +1,7 @@
 import type { Paragraph, ParagraphContent, Run, RunContent } from "../../../model/paragraph";
+import { isHidden } from "../../state/convert/inlineToNodes";
 
-/** The text that can be searched for. Fields, tracked changes and notes have none. */
+/** The text that can be searched for. Fields, tracked changes, notes and hidden words have none. */
 export const getParagraphPlainText = (paragraph: Paragraph): string =>
   paragraph.content.map(getItemText).join("");
 
@@ -11,7 +12,8 @@ export function getItemText(item: ParagraphContent): string {
   return item.children.map((child) => (child.type === "run" ? getRunText(child) : "")).join("");
 }
 
-export const getRunText = (run: Run): string => run.content.map(getPartText).join("");
+export const getRunText = (run: Run): string =>
+  isHidden(run) ? "" : run.content.map(getPartText).join("");
 
 function getPartText(part: RunContent): string {
   if (part.type === "text") return part.text;
