@@ -1,6 +1,8 @@
 import { type MouseEvent, useMemo, useRef, useSyncExternalStore } from "react";
 import type { Document } from "../../model/document";
 import { PagedEditor } from "../paged/PagedEditor";
+import { SelectionButtons } from "./comments/SelectionButtons";
+import { useReviewColumn } from "./comments/useReviewColumn";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { EditorTools } from "./EditorTools";
 import { findHeaderFooter } from "./headerFooter/defaultHeaderFooter";
@@ -24,6 +26,7 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   const { headerFooter, selection } = open;
   const edited = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot);
   const { extensionManager, externalPlugins } = useEditingExtensions(props);
+  const reviewColumn = useReviewColumn(document, zoom, props);
   const scroller = useRef<HTMLDivElement>(null);
   const { readOnly = false, showRuler = false, rulerUnit } = props;
   const { document: body, styles, theme } = document.package;
@@ -73,7 +76,9 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
               caretShape={props.caretShape}
               onCopy={props.onCopy}
               onCut={props.onCut}
+              {...reviewColumn}
             />
+            <SelectionButtons {...props} />
             <EditedHeaderFooter document={document} />
           </div>
         </div>

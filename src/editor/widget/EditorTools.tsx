@@ -1,5 +1,7 @@
 import type { Document } from "../../model/document";
+import { cn } from "../../ui/cn";
 import { useFindReplace } from "../ui/find/useFindReplace";
+import { CommentsToggle, useIsSidebarShown } from "./comments/CommentsToggle";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { FindPanel } from "./find/FindPanel";
 import { EditorToolbar } from "./formatting/EditorToolbar";
@@ -19,10 +21,16 @@ export function EditorTools({ document, zoom, onZoomChange, props }: EditorTools
   const { showToolbar = true, readOnly = false, toolbarExtra } = props;
   const find = useFindReplace();
   const { actions, dialog } = useFormatting(find);
+  const isSidebarShown = useIsSidebarShown();
   return (
     <>
       {showToolbar && !readOnly && (
-        <div className="docx-editor__toolbar">
+        <div
+          className={cn(
+            "docx-editor__toolbar",
+            isSidebarShown && "docx-editor__toolbar--beside-comments",
+          )}
+        >
           <EditorToolbar
             document={document}
             zoom={zoom}
@@ -30,6 +38,7 @@ export function EditorTools({ document, zoom, onZoomChange, props }: EditorTools
             actions={actions}
             props={props}
           >
+            <CommentsToggle />
             {toolbarExtra}
           </EditorToolbar>
           {props.showRuler && (

@@ -7,6 +7,7 @@ import type { PagedEditorHandle } from "../paged/pipeline/PagedEditorHandle";
 import { fromProseDoc } from "../state/convert/fromProseDoc";
 import { Subscribable } from "../state/history/Subscribable";
 import type { DocumentHistory } from "../state/history/useDocumentHistory";
+import { Review } from "./comments/Review";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { HeaderFooterEditing } from "./headerFooter/HeaderFooterEditing";
 import { SelectionWatch } from "./selection/SelectionWatch";
@@ -29,6 +30,7 @@ export class OpenDocument {
   readonly painting = new Painting();
   readonly selection = new SelectionWatch(this);
   readonly headerFooter = new HeaderFooterEditing(this);
+  readonly review = new Review(this);
 
   private agent: DocumentAgent | null = null;
 
@@ -57,9 +59,8 @@ export class OpenDocument {
   /** As last reported. The text trails what is typed by a moment. */
   getDocument = (): Document => this.history.getState();
 
-  /** With the text as it is now. */
-  getNewestDocument = (): Document => {
-    const text = this.getBodyView()?.state.doc;
+  /** With the text as it is now, or with another one that was made from it. */
+  getNewestDocument = (text = this.getBodyView()?.state.doc): Document => {
     return text ? fromProseDoc(text, this.getDocument()) : this.getDocument();
   };
 
@@ -89,7 +90,7 @@ export class OpenDocument {
 }
 
 /** The newest context of the painted pages, null before the first painting. */
-class Painting extends Subscribable<RenderedDomContext | null> {
+export class Painting extends Subscribable<RenderedDomContext | null> {
   constructor() {
     super(null);
   }

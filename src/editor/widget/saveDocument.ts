@@ -8,12 +8,13 @@ import type { OpenDocument } from "./OpenDocument";
 export async function saveDocument({
   props,
   headerFooter,
+  review,
   getNewestDocument,
 }: OpenDocument): Promise<ArrayBuffer | null> {
   const { onSave, onError } = props;
   try {
-    const document = headerFooter.addEditsTo(getNewestDocument());
-    const bytes = await new DocumentAgent(document).toBuffer();
+    const document = headerFooter.addEditsTo(getNewestDocument(review.getTextToSave()));
+    const bytes = await new DocumentAgent(review.addCommentsTo(document)).toBuffer();
     onSave?.(bytes);
     return bytes;
   } catch (error) {

@@ -1,8 +1,10 @@
 import type { Node } from "prosemirror-model";
-import type { Document } from "../../../model/document";
+import type { BlockContent, Document } from "../../../model/document";
+import type { Paragraph } from "../../../model/paragraph";
+import { sum } from "../../../model/sum";
 import { schema } from "../../schema/schema";
+import { originOf } from "../../state/convert/blockOrigins";
 import { inlineNodesOf, isWriting } from "../../state/convert/inlineNodes";
-import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "../../state/convert/inlineToNodes";
 import { type FindMatch, getItemStarts } from "../../ui/find/findInDocument";
 import { getParagraphPlainText } from "../../ui/find/plainText";
 
@@ -26,13 +28,20 @@ export class TextPlaces {
   constructor(doc: Node, document: Document) {
     const { content } = document.package.document;
     this.paragraphs = content.filter((block) => block.type === "paragraph");
-    const texts = listTexts(doc);
-    this.stretches = this.paragraphs.map((paragraph) =>
-      takeStretches(texts, getParagraphPlainText(paragraph)),
-    );
+    const { texts, starts } = listTexts(doc);
+    let next = 0;
+    this.stretches = this.paragraphs.map((paragraph) => {
+      const start = starts.get(paragraph) ?? next;
+      const read = readAlong(paragraph, texts, start);
+      next = read?.next ?? start;
+      return read?.stretches ?? [];
+    });
   }
 
-  /** Several ranges when a picture or the number of a note stands between the letters. */
+  /**
+   * Several ranges when a picture or the number of a note stands between the letters, and none when
+   * not all of them are there.
+   */
   locate({ paragraphIndex, contentIndex, startOffset, text }: FindMatch): TextRange[] {
     const paragraph = this.paragraphs[paragraphIndex];
     if (!paragraph) return [];
@@ -47,34 +56,34 @@ export class TextPlaces {
       if (before?.to === first) before.to = last;
       else ranges.push({ from: first, to: last });
     }
-    return ranges;
+    const length = sum(ranges.map(({ from, to }) => to - from));
+    return length === text.length ? ranges : [];
   }
 }
 
 interface PlacedText {
   text: string;
   pos: number;
+  /** Counts the blocks of the document. */
+  block: number;
 }
 
-/** The file format has hyphens that are no characters: in the editing document they are. */
-const HYPHENS = new RegExp(`([${NO_BREAK_HYPHEN}${SOFT_HYPHEN}])`);
-
-/** The text that can be searched, the last of it first. Such hyphens stand alone. */
-function listTexts(doc: Node): PlacedText[] {
+/** The text that can be searched, and where in it each paragraph begins that the author left as it was. */
+function listTexts(doc: Node) {
   const texts: PlacedText[] = [];
-  doc.forEach((block, offset) => {
-    if (block.type !== schema.nodes.paragraph) return;
+  const starts = new Map<BlockContent, number>();
+  doc.forEach((node, offset, block) => {
+    const source = originOf(node)?.block;
+    if (source && !starts.has(source)) starts.set(source, texts.length);
+    if (node.type !== schema.nodes.paragraph) return;
     let pos = offset + 1;
-    for (const node of inlineNodesOf(block)) {
-      let start = pos;
-      for (const text of getText(node).split(HYPHENS)) {
-        if (text) texts.push({ text, pos: start });
-        start += text.length;
-      }
-      pos += node.nodeSize;
+    for (const inline of inlineNodesOf(node)) {
+      const text = getText(inline);
+      if (text) texts.push({ text, pos, block });
+      pos += inline.nodeSize;
     }
   });
-  return texts.reverse();
+  return { texts, starts };
 }
 
 const { insertion, deletion } = schema.marks;
@@ -86,18 +95,45 @@ function getText(node: Node): string {
   return (isWriting(node) && node.text) || "";
 }
 
-/** Takes the next ones away, as far as they say the same as `paragraphText`. */
-function takeStretches(texts: PlacedText[], paragraphText: string): Stretch[] {
+/** Finds the letters of a paragraph in the texts from `start` on; null when these say something else. */
+function readAlong(paragraph: Paragraph, texts: readonly PlacedText[], start: number) {
+  const paragraphText = getParagraphPlainText(paragraph);
   const stretches: Stretch[] = [];
   let offset = 0;
+  let next = start;
+  let unspelled: number | undefined;
   while (offset < paragraphText.length) {
-    const next = texts.pop();
-    if (!next) break;
-    const { text, pos } = next;
+    const placed = texts[next++];
+    if (!placed) return null;
+    const { text, pos } = placed;
     if (paragraphText.startsWith(text, offset)) {
       stretches.push({ offset, from: pos, to: pos + text.length });
       offset += text.length;
-    } else if (!HYPHENS.test(text)) break;
+      continue;
+    }
+    unspelled ??= countUnspelled(paragraph);
+    for (let index = 0; index < text.length; index++) {
+      if (text[index] === paragraphText[offset]) {
+        stretches.push({ offset, from: pos + index, to: pos + index + 1 });
+        offset++;
+      } else if (unspelled-- === 0) return null;
+    }
   }
-  return stretches;
+  const block = texts[next - 1]?.block;
+  while (next > start && texts[next]?.block === block) next++;
+  return { stretches, next };
 }
+
+/** The symbols and special hyphens, which are letters in the editing document only. */
+const countUnspelled = ({ content }: Paragraph): number =>
+  sum(
+    content.map((item) => {
+      if (item.type === "hyperlink")
+        return countUnspelled({ type: "paragraph", content: item.children });
+      return item.type === "run"
+        ? item.content.filter(({ type }) => UNSPELLED.has(type)).length
+        : 0;
+    }),
+  );
+
+const UNSPELLED: ReadonlySet<string> = new Set(["symbol", "softHyphen", "noBreakHyphen"]);

@@ -57,7 +57,8 @@ export class TextSearch {
     this.query = { text, options };
     const { matches = [], places } = this.search() ?? {};
     const ranges = matches.map((match) => places?.locate(match) ?? []);
-    if (!this.replaceAt(ranges, replacement)) return 0;
+    const present = ranges.filter(({ length }) => length > 0);
+    if (!this.replaceAt(present, replacement)) return 0;
     this.searched = null;
     this.found.setMatches([]);
     this.onResult(null);

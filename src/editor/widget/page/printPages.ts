@@ -1,5 +1,6 @@
 import { setPinnedPages } from "../../../layout/paint/renderPages";
 import { TWIPS_PER_INCH } from "../../../model/units";
+import type { PageSizeTwips } from "../DocxEditorHandle";
 import type { OpenDocument } from "../OpenDocument";
 import { getPageSize } from "./pageSize";
 
@@ -11,9 +12,7 @@ export function printPages(open: OpenDocument): void {
   const pages = open.painting.getSnapshot()?.pagesContainer;
   const sheet = pages && window.open("", "_blank");
   if (sheet) {
-    const { width, height } = getPageSize(open);
-    const size = `${width / TWIPS_PER_INCH}in ${height / TWIPS_PER_INCH}in`;
-    sheet.document.write(writePrintDocument(copyPages(pages), size));
+    sheet.document.write(writePrintDocument(copyPages(pages), getPageSize(open)));
     printWhenLoaded(sheet);
     sheet.document.close();
   } else {
@@ -23,7 +22,7 @@ export function printPages(open: OpenDocument): void {
 }
 
 /** With all pages of a long document, of which only those near the view are painted. */
-function copyPages(pages: HTMLElement): HTMLElement {
+export function copyPages(pages: HTMLElement): HTMLElement {
   const all = Array.from(pages.children, (_page, index) => index);
   setPinnedPages(pages, all);
   const copy = pages.cloneNode(true) as HTMLElement;
@@ -36,17 +35,21 @@ function copyPages(pages: HTMLElement): HTMLElement {
   return copy;
 }
 
-const writePrintDocument = (pages: HTMLElement, size: string) => `<!DOCTYPE html>
+/** What a document needs that holds nothing but such a copy. */
+export const writePrintStyle = ({ width, height }: PageSizeTwips) => `
+  * { margin: 0; padding: 0; }
+  body { background: #fff; }
+  .layout-page { break-after: page; }
+  .layout-page:last-child { break-after: auto; }
+  @page { margin: 0; size: ${width / TWIPS_PER_INCH}in ${height / TWIPS_PER_INCH}in; }`;
+
+const writePrintDocument = (pages: HTMLElement, size: PageSizeTwips) => `<!DOCTYPE html>
 <html>
   <head>
     <title>Print</title>
     <style>
       ${listFontFaces().join("\n")}
-      * { margin: 0; padding: 0; }
-      body { background: #fff; }
-      .layout-page { break-after: page; }
-      .layout-page:last-child { break-after: auto; }
-      @page { margin: 0; size: ${size}; }
+      ${writePrintStyle(size)}
     </style>
   </head>
   <body>${pages.outerHTML}</body>

@@ -2,9 +2,12 @@ import { Selection, TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import {
   cloneElement,
+  createContext,
   type ReactElement,
+  type ReactNode,
   type Ref,
   useCallback,
+  useContext,
   useEffect,
   useImperativeHandle,
   useMemo,
@@ -45,6 +48,11 @@ interface PluginHostProps {
 
 const NO_PLUGINS: readonly EditorPlugin[] = [];
 
+/** The overlays are others after every letter: like this, they alone are rendered then. */
+const DrawnOverlays = createContext<ReactNode>(null);
+const PluginOverlays = () => useContext(DrawnOverlays);
+const PLUGIN_OVERLAYS = <PluginOverlays />;
+
 /** Puts panels around an editor and overlays on its pages. */
 export function PluginHost(props: PluginHostProps) {
   const { ref, plugins, backgroundPlugins = NO_PLUGINS, className, children } = props;
@@ -71,9 +79,10 @@ export function PluginHost(props: PluginHostProps) {
     [backgroundPlugins, plugins],
   );
   const reports = useReports(children.props, setEditorView, setContext);
+  const pluginOverlays = overlays && PLUGIN_OVERLAYS;
   const editor = useMemo(
-    () => cloneElement(children, { externalPlugins, pluginOverlays: overlays, ...reports }),
-    [children, externalPlugins, overlays, reports],
+    () => cloneElement(children, { externalPlugins, pluginOverlays, ...reports }),
+    [children, externalPlugins, pluginOverlays, reports],
   );
 
   const pages = context?.pagesContainer;
@@ -105,7 +114,7 @@ export function PluginHost(props: PluginHostProps) {
     <div className={cn("plugin-host", className)}>
       {drawPanels("left")}
       <div className="plugin-host-editor">
-        {editor}
+        <DrawnOverlays value={overlays}>{editor}</DrawnOverlays>
         {drawPanels("bottom")}
       </div>
       {drawPanels("right")}

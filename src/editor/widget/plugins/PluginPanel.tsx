@@ -1,4 +1,5 @@
 import { cn } from "../../../ui/cn";
+import { keepFocus } from "../../../ui/keepFocus";
 import { ErrorBoundary } from "../errors/ErrorBoundary";
 import type { EditorPlugin, PluginPanelProps } from "./EditorPlugin";
 import { getPanelConfig } from "./panelConfig";
@@ -36,6 +37,7 @@ export function PluginPanel({ plugin, isCollapsed, onToggle, panelProps }: Plugi
           className="plugin-panel-toggle"
           title={action}
           aria-label={action}
+          onMouseDown={keepFocus}
           onClick={onToggle}
         >
           <span className="plugin-panel-toggle-icon">{isCollapsed ? "‹" : "›"}</span>

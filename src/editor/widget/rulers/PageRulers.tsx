@@ -1,6 +1,7 @@
 import "./PageRulers.css";
 import { useState, useSyncExternalStore } from "react";
 import type { Document } from "../../../model/document";
+import { cn } from "../../../ui/cn";
 import { DEFAULT_PAGE_GAP } from "../../paged/pipeline/PagedView";
 import {
   removeTabStop,
@@ -21,13 +22,18 @@ interface PageRulerProps {
   unit: DocxEditorProps["rulerUnit"];
 }
 
+interface TopRulerProps extends PageRulerProps {
+  /** The pages make way for the comments, and the ruler goes with them. */
+  commentsSidebarOpen?: boolean;
+}
+
 /** The row above the pages. */
-export function TopRuler({ section, zoom, unit }: PageRulerProps) {
+export function TopRuler({ section, zoom, unit, commentsSidebarOpen }: TopRulerProps) {
   const open = useOpenDocument();
   const [changes] = useState(() => new RulerChanges(open));
   const paragraph = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
   return (
-    <div className="docx-top-ruler">
+    <div className={cn("docx-top-ruler", commentsSidebarOpen && "is-beside-comments")}>
       <HorizontalRuler
         sectionProps={section}
         zoom={zoom}

@@ -1,0 +1,263 @@
+import type { Node } from "prosemirror-model";
+import { TextSelection, type Transaction } from "prosemirror-state";
+import { Transform } from "prosemirror-transform";
+import { createRef } from "react";
+import type { Comment, Document } from "../../../model/document";
+import { formattingEquals } from "../../../model/formattingEquals";
+import { acceptChange, rejectChange } from "../../state/changes/resolveChange";
+import { Subscribable } from "../../state/history/Subscribable";
+import type { OpenDocument } from "../OpenDocument";
+import { changeAnchors, dropPending, markPending, submitPending } from "./anchors";
+import { createComment } from "./createComment";
+import { extractTrackedChanges, findAgain, type TrackedChangeEntry } from "./extractTrackedChanges";
+import { findStrayComments, findUnmarkedComments } from "./findUnmarkedComments";
+import { hasRoomForColumn } from "./reviewColumn";
+import { rememberThreads, restoreThreads } from "./savedThreads";
+
+export interface ReviewState {
+  /** Whether the comments of the file are there: only then can others be added. */
+  readonly isReady: boolean;
+  /** With the replies, in the order in which they were added. */
+  readonly comments: readonly Comment[];
+  /** Where the blocks begin to which comments belong that no text shows. */
+  readonly unmarkedComments: ReadonlyMap<number, number>;
+  readonly trackedChanges: readonly TrackedChangeEntry[];
+  readonly showCommentsSidebar: boolean;
+  readonly isAddingComment: boolean;
+  /** Pixels from the top of the pages, like all heights here. */
+  readonly addCommentYPosition: number | null;
+  /** What the author is making a story object of; null while he is not. */
+  readonly newObject: NewObject | null;
+}
+
+interface NewObject {
+  /** Another one each time that the card is opened. */
+  readonly id: number;
+  readonly name: string;
+  readonly yPosition: number | null;
+}
+
+/** Long enough to swallow what belongs to one change. */
+const EXTRACTION_DELAY_MS = 200;
+
+/** The comments and tracked changes of the open document, and what the author does with them. */
+export class Review extends Subscribable<ReviewState> {
+  /** The root element of the pages. */
+  readonly editorContainerRef = createRef<HTMLDivElement>();
+  /** As they came from the file, which keeps them as they are until something changes. */
+  private taken: readonly Comment[] | undefined;
+  private strayIds: readonly number[] = [];
+  private readonly deletedIds = new Set<number>();
+  private hasExtracted = false;
+  private timer = 0;
+
+  constructor(private readonly open: OpenDocument) {
+    super({
+      isReady: false,
+      comments: [],
+      unmarkedComments: new Map(),
+      trackedChanges: [],
+      showCommentsSidebar: false,
+      isAddingComment: false,
+      addCommentYPosition: null,
+      newObject: null,
+    });
+  }
+
+  /** To be called after each new version of the document. Gives back the function that ends the wait. */
+  follow = () => {
+    if (this.open.isWhole && !this.snapshot.isReady) this.takeComments();
+    this.timer = window.setTimeout(() => {
+      this.extractTrackedChanges();
+      const isFirst = !this.hasExtracted;
+      this.hasExtracted = true;
+      if (isFirst && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
+    }, EXTRACTION_DELAY_MS);
+    return () => clearTimeout(this.timer);
+  };
+
+  toggleSidebar = () => {
+    this.update({ showCommentsSidebar: !this.snapshot.showCommentsSidebar });
+    this.open.focusActiveEditor(); // it may have been in the sidebar
+  };
+
+  // What the author does beside the selected text.
+
+  startComment = () => {
+    const { open } = this;
+    const view = open.getBodyView();
+    const { floatingCommentBtn } = open.selection.getSnapshot();
+    if (!view || view.state.selection.empty) return;
+    const tr = markPending(view.state);
+    const end = tr.doc.resolve(tr.selection.to);
+    this.changeText(tr.setSelection(TextSelection.near(end, -1)));
+    this.update({
+      isAddingComment: true,
+      addCommentYPosition: floatingCommentBtn?.top ?? null,
+      showCommentsSidebar: true,
+    });
+    open.selection.hideButtons();
+  };
+
+  startObject = () => {
+    const { selection } = this.open;
+    const state = this.open.getBodyView()?.state;
+    const { from = 0, to = 0 } = state?.selection ?? {};
+    this.update({
+      newObject: {
+        id: (this.snapshot.newObject?.id ?? 0) + 1,
+        name: state?.doc.textBetween(from, to, " ").trim() ?? "",
+        yPosition: selection.getSnapshot().floatingCommentBtn?.top ?? null,
+      },
+      showCommentsSidebar: true,
+    });
+    selection.hideButtons();
+  };
+
+  /** Unless the author has opened another one by now. */
+  closeObject = (id: number) => {
+    const { newObject, showCommentsSidebar, comments } = this.snapshot;
+    if (newObject?.id !== id) return;
+    this.update({
+      newObject: null,
+      showCommentsSidebar: showCommentsSidebar && comments.length > 0,
+    });
+    const { pagedEditor, selection } = this.open;
+    // The next words would take the place of the selected ones.
+    pagedEditor?.setSelection(selection.lastSelection?.to ?? 0);
+    this.open.focusActiveEditor();
+  };
+
+  // What the author does in the sidebar.
+
+  addComment = (text: string) => {
+    const comment = createComment(text, this.author);
+    const state = this.open.getBodyView()?.state;
+    if (state) this.changeText(submitPending(state.tr, comment.id));
+    this.update({ isAddingComment: false, addCommentYPosition: null });
+    this.changeComments([...this.snapshot.comments, comment]);
+  };
+
+  cancelComment = () => {
+    this.changeAnchors(this.settle);
+    const { showCommentsSidebar, comments, trackedChanges } = this.snapshot;
+    this.update({
+      isAddingComment: false,
+      addCommentYPosition: null,
+      showCommentsSidebar: showCommentsSidebar && comments.length + trackedChanges.length > 0,
+    });
+    this.open.focusActiveEditor();
+  };
+
+  /** To a comment or a tracked change. */
+  reply = (parentId: number, text: string) =>
+    this.changeComments([...this.snapshot.comments, createComment(text, this.author, parentId)]);
+
+  resolveComment = (id: number) =>
+    this.changeComments(
+      this.snapshot.comments.map((comment) =>
+        comment.id === id ? { ...comment, done: true } : comment,
+      ),
+    );
+
+  deleteComment = (id: number) => {
+    const isGone = (comment: Comment) => comment.id === id || comment.parentId === id;
+    const { comments } = this.snapshot;
+    for (const comment of comments.filter(isGone)) this.deletedIds.add(comment.id);
+    this.changeAnchors((commentId) => (this.deletedIds.has(commentId) ? null : commentId));
+    this.changeComments(comments.filter((comment) => !isGone(comment)));
+  };
+
+  acceptChange = (from: number, to: number) => this.settleChange(from, to, acceptChange);
+  rejectChange = (from: number, to: number) => this.settleChange(from, to, rejectChange);
+
+  // For a save.
+
+  /** The text without the marks of comments that are not there: still being written, or deleted. */
+  getTextToSave(): Node | undefined {
+    const doc = this.open.getBodyView()?.state.doc;
+    return doc && changeAnchors(new Transform(doc), this.settle).doc;
+  }
+
+  addCommentsTo(document: Document): Document {
+    const { comments, trackedChanges } = this.snapshot;
+    if (!this.snapshot.isReady) return document;
+    rememberThreads(comments, trackedChanges);
+    return this.withComments(document);
+  }
+
+  private settle = (id: number) => {
+    const settled = dropPending(id);
+    return settled !== null && this.deletedIds.has(settled) ? null : settled;
+  };
+
+  private withComments(document: Document): Document {
+    const { comments } = this.snapshot;
+    if (comments === this.taken) return document;
+    const body = { ...document.package.document, comments };
+    return { ...document, package: { ...document.package, document: body } };
+  }
+
+  private takeComments(): void {
+    const { comments = [], content } = this.open.getDocument().package.document;
+    this.strayIds = findStrayComments(comments, content);
+    this.extractTrackedChanges(); // some comments answer them
+    this.taken = restoreThreads(comments, this.snapshot.trackedChanges);
+    this.update({ isReady: true, comments: this.taken });
+    if (comments.length > 0) this.offerSidebar();
+  }
+
+  /** In a narrow window it would cover the text, and waits behind its button. */
+  private offerSidebar(): void {
+    if (hasRoomForColumn(this.open)) this.update({ showCommentsSidebar: true });
+  }
+
+  private extractTrackedChanges(): void {
+    const doc = this.open.getBodyView()?.state.doc;
+    if (!doc) return;
+    const before = this.snapshot;
+    const trackedChanges = extractTrackedChanges(doc);
+    const unmarkedComments = findUnmarkedComments(doc, this.strayIds);
+    const isSame =
+      formattingEquals(trackedChanges, before.trackedChanges) &&
+      formattingEquals([...unmarkedComments], [...before.unmarkedComments]);
+    if (!isSame) this.update({ trackedChanges, unmarkedComments });
+  }
+
+  private settleChange(from: number, to: number, settle: typeof acceptChange): void {
+    const view = this.open.getBodyView();
+    const listed = this.snapshot.trackedChanges;
+    const entry = listed.find((change) => change.from === from && change.to === to);
+    if (!view || !entry || this.open.props.readOnly) return;
+    // The author may have typed since the list was made.
+    const current = findAgain(entry, listed, extractTrackedChanges(view.state.doc));
+    if (current) settle(current.from, current.to)(view.state, view.dispatch, view);
+    this.extractTrackedChanges();
+    this.open.focusActiveEditor();
+  }
+
+  private get author(): string {
+    return this.open.props.author ?? "User";
+  }
+
+  private changeComments(comments: readonly Comment[]): void {
+    this.update({ comments });
+    // The text is the same, and yet there is something to save.
+    this.open.props.onChange?.(this.withComments(this.open.getDocument()));
+    this.open.focusActiveEditor();
+  }
+
+  private changeAnchors(changeId: Parameters<typeof changeAnchors>[1]): void {
+    const view = this.open.getBodyView();
+    if (view) this.changeText(changeAnchors(view.state.tr, changeId));
+  }
+
+  /** Undo is for the words: it neither brings back an anchor nor takes one away. */
+  private changeText(tr: Transaction): void {
+    if (tr.docChanged) this.open.getBodyView()?.dispatch(tr.setMeta("addToHistory", false));
+  }
+
+  private update(changes: Partial<ReviewState>): void {
+    this.setSnapshot({ ...this.snapshot, ...changes });
+  }
+}

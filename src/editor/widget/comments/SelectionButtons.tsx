@@ -1,0 +1,55 @@
+import "./SelectionButtons.css";
+import { useEffect, useSyncExternalStore } from "react";
+import { Button } from "../../../ui/Button";
+import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
+import { Tooltip } from "../../../ui/Tooltip";
+import type { DocxEditorProps } from "../DocxEditorProps";
+import { useOpenDocument } from "../OpenDocument";
+
+/** From one button to the next, in pixels. */
+const DISTANCE = 34;
+
+/** What can be done with the selected words, at the edge of their page. */
+export function SelectionButtons({
+  readOnly,
+  onAddObject,
+}: Pick<DocxEditorProps, "readOnly" | "onAddObject">) {
+  const { selection, review, contentElement } = useOpenDocument();
+  const place = useSyncExternalStore(
+    selection.subscribe,
+    () => selection.getSnapshot().floatingCommentBtn,
+  );
+  const { isAddingComment, isReady } = useSyncExternalStore(review.subscribe, review.getSnapshot);
+  useEffect(() => {
+    // The pages glide to another place when the sidebar opens, and to another size.
+    const follow = ({ target }: TransitionEvent) => {
+      if (target instanceof Element && target.matches(".paged-editor__viewport"))
+        selection.report();
+    };
+    contentElement?.addEventListener("transitionend", follow);
+    return () => contentElement?.removeEventListener("transitionend", follow);
+  }, [contentElement, selection]);
+  if (!place || isAddingComment || readOnly) return null;
+  const buttons = [
+    // Before the file is read to its end, its comments would take the place of a new one.
+    ...(isReady ? [{ label: "Add comment", icon: "add_comment", act: review.startComment }] : []),
+    ...(onAddObject ? [{ label: "Add object", icon: "person_add", act: review.startObject }] : []),
+  ];
+  return buttons.map(({ label, icon, act }, index) => (
+    <Tooltip key={label} content={label} delayMs={300}>
+      <Button
+        size="icon-sm"
+        className="docx-selection-button"
+        aria-label={label}
+        style={{ top: place.top, left: place.left + index * DISTANCE }}
+        onMouseDown={(event) => {
+          event.preventDefault(); // the text keeps its selection
+          event.stopPropagation();
+          act();
+        }}
+      >
+        <MaterialSymbol name={icon} size={16} />
+      </Button>
+    </Tooltip>
+  ));
+}

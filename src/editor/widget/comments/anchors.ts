@@ -1,0 +1,89 @@
+import type { Mark, Node } from "prosemirror-model";
+import type { EditorState, Transaction } from "prosemirror-state";
+import type { Transform } from "prosemirror-transform";
+import { markAttrs } from "../../schema/base/markAttrs";
+import { changeRange, inlineStretches } from "../../state/changes/textRanges";
+
+// A comment belongs to the text that carries its mark. Text has one such mark at most.
+
+/** In the marks of text for which a comment is still being written. */
+export const PENDING_COMMENT_ID = -1;
+
+/** Text that had a comment keeps it in mind: ids are whole numbers, and this one is beside its own. */
+const pendingOver = (commentId: number) => commentId + 0.5;
+
+const isPending = (id: number) => id === PENDING_COMMENT_ID || !Number.isInteger(id);
+
+/** What a change of anchors makes of an id: another one, or null for no comment. */
+type ChangeId = (commentId: number) => number | null;
+
+/** As if the comment had never been begun. */
+export const dropPending: ChangeId = (id) => {
+  if (id === PENDING_COMMENT_ID) return null;
+  return Math.floor(id);
+};
+
+/** Covers the selected text with pending marks. */
+export function markPending({ tr, selection, schema }: EditorState): Transaction {
+  const { comment } = schema.marks;
+  if (!comment) return tr;
+  for (const { $from, $to } of selection.ranges) {
+    changeRange(tr, $from.pos, $to.pos, (part, start, end) => {
+      for (const { node, from, to } of inlineStretches(part.doc, start, end)) {
+        const old = comment.isInSet(node.marks);
+        const commentId = old
+          ? pendingOver(markAttrs<"comment">(old).commentId)
+          : PENDING_COMMENT_ID;
+        part.addMark(from, to, comment.create({ commentId }));
+      }
+    });
+  }
+  return tr;
+}
+
+/**
+ * Gives the marked text to the comment that was written for it. An older comment that would have no
+ * text left keeps its last letter: without any, nobody would find it again.
+ */
+export function submitPending(tr: Transaction, newId: number): Transaction {
+  const kept = new Set<number>();
+  const covered = new Map<number, { from: number; to: number; oldMark: Mark }>();
+  tr.doc.descendants((node, pos) => {
+    const mark = findComment(node);
+    if (!mark) return;
+    const { commentId } = markAttrs<"comment">(mark);
+    if (!isPending(commentId)) kept.add(commentId);
+    else if (commentId !== PENDING_COMMENT_ID) {
+      const to = pos + node.nodeSize;
+      const from = to - lengthOfLastLetter(node.text);
+      const oldMark = mark.type.create({ commentId: Math.floor(commentId) });
+      if (from > pos) covered.set(Math.floor(commentId), { from, to, oldMark });
+    }
+  });
+  changeAnchors(tr, (id) => (isPending(id) ? newId : id));
+  for (const [commentId, { from, to, oldMark }] of covered) {
+    if (!kept.has(commentId)) tr.addMark(from, to, oldMark);
+  }
+  return tr;
+}
+
+const letters = new Intl.Segmenter();
+
+const lengthOfLastLetter = (text = " ") => [...letters.segment(text)].at(-1)?.segment.length ?? 1;
+
+const findComment = ({ marks }: Node) => marks.find(({ type }) => type.name === "comment");
+
+/** Walks through the whole text. */
+export function changeAnchors<Change extends Transform>(tr: Change, changeId: ChangeId): Change {
+  tr.doc.descendants((node, pos) => {
+    const mark = findComment(node);
+    if (!mark) return;
+    const { commentId } = markAttrs<"comment">(mark);
+    const newId = changeId(commentId);
+    if (newId === commentId) return;
+    const end = pos + node.nodeSize;
+    if (newId === null) tr.removeMark(pos, end, mark);
+    else tr.addMark(pos, end, mark.type.create({ commentId: newId }));
+  });
+  return tr;
+}

@@ -1,0 +1,24 @@
+import type { Comment } from "../../../model/document";
+import { takeRevisionId } from "../../state/changes/revisions";
+
+/** `parentId` names the comment or the tracked change that it answers. */
+export const createComment = (text: string, author: string, parentId?: number): Comment => ({
+  id: takeRevisionId(),
+  author,
+  date: new Date().toISOString(),
+  content: [
+    {
+      type: "paragraph",
+      formatting: {},
+      content: [{ type: "run", formatting: {}, content: [{ type: "text", text }] }],
+    },
+  ],
+  ...(parentId !== undefined && { parentId }),
+});
+
+export const getCommentText = (paragraphs: Comment["content"] = []): string =>
+  paragraphs
+    .flatMap(({ content }) => content)
+    .flatMap((item) => (item.type === "run" ? item.content : []))
+    .map((item) => (item.type === "text" ? item.text : ""))
+    .join("");

@@ -1,0 +1,65 @@
+import type { Node } from "prosemirror-model";
+import type { BlockContent, Comment } from "../../../model/document";
+import { markAttrs } from "../../schema/base/markAttrs";
+import { originOf } from "../../state/convert/blockOrigins";
+import { paragraphsIn } from "../../state/convert/commentRanges";
+
+/**
+ * Where the blocks begin in which comments of the file stand that no text can show: text shows one
+ * comment, and links and tracked changes of the file show none. The other programs' replies are among
+ * them, since these stand at the words of what they answer. Those that stand nowhere are shown at the
+ * beginning.
+ */
+export function findUnmarkedComments(
+  doc: Node,
+  strayIds: readonly number[],
+): ReadonlyMap<number, number> {
+  const places = new Map(strayIds.map((id) => [id, 0]));
+  const marked = new Set<number>();
+  doc.forEach((block, pos) => {
+    const comments = commentsIn(block);
+    for (const id of comments.marked) marked.add(id);
+    for (const id of comments.ranged) if (!places.has(id)) places.set(id, pos);
+  });
+  for (const id of marked) places.delete(id);
+  return places;
+}
+
+interface BlockComments {
+  readonly marked: readonly number[];
+  /** Those whose ranges begin in the block of the file. */
+  readonly ranged: readonly number[];
+}
+
+/** Nodes never change: an author's pause in a long book looks at the few new ones. */
+const knownComments = new WeakMap<Node, BlockComments>();
+
+function commentsIn(block: Node): BlockComments {
+  const known = knownComments.get(block);
+  if (known) return known;
+  const marked: number[] = [];
+  block.descendants((node) => {
+    for (const mark of node.marks) {
+      if (mark.type.name === "comment") marked.push(markAttrs<"comment">(mark).commentId);
+    }
+  });
+  const origin = originOf(block)?.block;
+  const comments = { marked, ranged: origin ? findRanges([origin]) : [] };
+  knownComments.set(block, comments);
+  return comments;
+}
+
+/** The comments that a file ties to none of its text. */
+export function findStrayComments(
+  comments: readonly Comment[],
+  blocks: readonly BlockContent[],
+): number[] {
+  if (comments.length === 0) return [];
+  const ranged = new Set(findRanges(blocks));
+  return comments.map(({ id }) => id).filter((id) => !ranged.has(id));
+}
+
+const findRanges = (blocks: readonly BlockContent[]): number[] =>
+  paragraphsIn(blocks)
+    .flatMap(({ content }) => content)
+    .flatMap((item) => (item.type === "commentRangeStart" ? item.id : []));

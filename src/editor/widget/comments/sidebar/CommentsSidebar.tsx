@@ -1,0 +1,165 @@
+import "./CommentsSidebar.css";
+import { type RefObject, useEffect, useMemo, useRef, useState } from "react";
+import type { Comment } from "../../../../model/document";
+import { cn } from "../../../../ui/cn";
+import { keepFocus } from "../../../../ui/keepFocus";
+import type { TrackedChangeEntry } from "../extractTrackedChanges";
+import { getColumnStyle } from "../reviewColumn";
+import { CommentCard } from "./CommentCard";
+import { changeCardId, commentCardId, NEW_COMMENT_CARD } from "./cardPlaces";
+import { keepKeys } from "./keepKeys";
+import { NewCommentBox } from "./NewCommentBox";
+import { Replies } from "./Replies";
+import { type ReplyDraft, ReplySection } from "./ReplySection";
+import { placeCard } from "./SideCard";
+import { TrackedChangeCard } from "./TrackedChangeCard";
+import { type SubscribeToPainting, useCardPlaces } from "./useCardPlaces";
+import { useClicksOnText } from "./useClicksOnText";
+
+interface CommentsSidebarProps {
+  /** With the replies. */
+  comments: readonly Comment[];
+  /** Where the blocks begin to which comments belong that no text shows. */
+  unmarkedComments?: ReadonlyMap<number, number>;
+  trackedChanges: readonly TrackedChangeEntry[];
+  onCommentClick?: (id: number) => void;
+  onCommentReply?: (id: number, text: string) => void;
+  onCommentResolve?: (id: number) => void;
+  onCommentDelete?: (id: number) => void;
+  onAddComment?: (text: string) => void;
+  onCancelAddComment?: () => void;
+  onAcceptChange?: (from: number, to: number) => void;
+  onRejectChange?: (from: number, to: number) => void;
+  onTrackedChangeReply?: (revisionId: number, text: string) => void;
+  topOffset?: number;
+  showResolved?: boolean;
+  isAddingComment?: boolean;
+  addCommentYPosition?: number | null;
+  /** As it is on the screen. */
+  pageWidth?: number;
+  /** The root element of the pages, which also holds the sidebar. */
+  editorContainerRef?: RefObject<HTMLElement | null>;
+  subscribeToPainting?: SubscribeToPainting;
+}
+
+/** The comments and tracked changes as notes beside the pages, each at the height of its words. */
+export function CommentsSidebar(props: CommentsSidebarProps) {
+  const { comments, trackedChanges, editorContainerRef } = props;
+  const { isAddingComment = false, showResolved = false, pageWidth = 816, topOffset = 0 } = props;
+  const [expandedCard, setExpandedCard] = useState<string | null>(null);
+  const [draft, setDraft] = useState<ReplyDraft | null>(null);
+  const visibleComments = useMemo(
+    () => comments.filter(({ parentId, done }) => parentId == null && (showResolved || !done)),
+    [comments, showResolved],
+  );
+  const column = useRef<HTMLElement>(null);
+  const { tops, isSettled } = useCardPlaces(column, {
+    comments: visibleComments,
+    unmarkedComments: props.unmarkedComments,
+    trackedChanges,
+    editorContainerRef,
+    subscribeToPainting: props.subscribeToPainting,
+    newCommentTarget: isAddingComment ? (props.addCommentYPosition ?? 0) : null,
+    expandedCard,
+  });
+  useClicksOnText(editorContainerRef, (clicked) => {
+    const change = trackedChanges.findIndex(({ revisionId }) => revisionId === clicked.revisionId);
+    const entry = trackedChanges[change];
+    if (clicked.commentId !== undefined) {
+      setExpandedCard(commentCardId(clicked.commentId));
+      props.onCommentClick?.(clicked.commentId);
+    } else setExpandedCard(entry ? changeCardId(entry, change) : null);
+  });
+
+  // In a narrow window the pages reach to its edge, and the sidebar lies beyond.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new comment has to be seen.
+  useEffect(() => {
+    column.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
+  }, [isAddingComment]);
+
+  const changeDraft = (next: ReplyDraft | null) => {
+    setDraft(next);
+    if (!next) editorContainerRef?.current?.focus({ preventScroll: true }); // and so the text
+  };
+  const describeCard = (cardId: string) => ({
+    cardId,
+    top: tops.get(cardId),
+    isExpanded: cardId === expandedCard,
+    onToggle: () => setExpandedCard(cardId === expandedCard ? null : cardId),
+  });
+  const showThread = (id: number, isExpanded: boolean, onReply?: ReplyHandler) => (
+    <>
+      <Replies replies={comments.filter(({ parentId }) => parentId === id)} {...{ isExpanded }} />
+      {isExpanded && onReply && (
+        <ReplySection parentId={id} draft={draft} onDraftChange={changeDraft} onSubmit={onReply} />
+      )}
+    </>
+  );
+
+  const isEmpty = visibleComments.length + trackedChanges.length === 0 && !isAddingComment;
+  return (
+    <aside
+      ref={column}
+      aria-label="Comments and changes"
+      className={cn("docx-comments-sidebar", isSettled && "docx-comments-sidebar--settled")}
+      style={{ ...getColumnStyle(pageWidth), top: topOffset }}
+      onMouseDown={(event) => {
+        keepFocus(event);
+        event.stopPropagation();
+      }}
+      onKeyDown={keepKeys}
+    >
+      {isEmpty && <p className="docx-no-comments">No comments or changes yet.</p>}
+      {isAddingComment && (
+        <div
+          className="docx-side-card docx-side-card--open docx-new-comment"
+          data-card-id={NEW_COMMENT_CARD}
+          style={placeCard(tops.get(NEW_COMMENT_CARD))}
+        >
+          <NewCommentBox onSubmit={props.onAddComment} onCancel={props.onCancelAddComment} />
+        </div>
+      )}
+      {visibleComments.map((comment) => {
+        const card = describeCard(commentCardId(comment.id));
+        if (!tops.has(card.cardId)) return null;
+        const toggle = () => {
+          card.onToggle();
+          props.onCommentClick?.(comment.id);
+        };
+        return (
+          <CommentCard
+            key={card.cardId}
+            {...card}
+            onToggle={toggle}
+            comment={comment}
+            onResolve={props.onCommentResolve}
+            onDelete={props.onCommentDelete}
+          >
+            {showThread(
+              comment.id,
+              card.isExpanded,
+              comment.done ? undefined : props.onCommentReply,
+            )}
+          </CommentCard>
+        );
+      })}
+      {trackedChanges.map((change, index) => {
+        const card = describeCard(changeCardId(change, index));
+        if (!tops.has(card.cardId)) return null;
+        return (
+          <TrackedChangeCard
+            key={card.cardId}
+            {...card}
+            change={change}
+            onAccept={props.onAcceptChange}
+            onReject={props.onRejectChange}
+          >
+            {showThread(change.revisionId, card.isExpanded, props.onTrackedChangeReply)}
+          </TrackedChangeCard>
+        );
+      })}
+    </aside>
+  );
+}
+
+type ReplyHandler = (parentId: number, text: string) => void;

@@ -1,0 +1,46 @@
+import type { KeyboardEvent, MouseEvent, ReactNode } from "react";
+import { cn } from "../../../../ui/cn";
+
+export interface CardPlace {
+  /** Names the card in the column. */
+  cardId: string;
+  /** Pixels from the top of the pages; not there until the card has been measured. */
+  top: number | undefined;
+}
+
+interface SideCardProps extends CardPlace {
+  isExpanded: boolean;
+  onToggle: () => void;
+  className: string;
+  commentId?: number;
+  children: ReactNode;
+}
+
+/** A note beside the page. A click opens and closes it, unless it is for something that is on it. */
+export function SideCard(props: SideCardProps) {
+  const { cardId, top, isExpanded, onToggle, className, commentId, children } = props;
+  const toggle = (event: MouseEvent | KeyboardEvent) => {
+    if (event.target instanceof Element && !event.target.closest(CONTROLS)) onToggle();
+  };
+  return (
+    <article
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens it too.
+      tabIndex={0}
+      className={cn("docx-side-card", isExpanded && "docx-side-card--open", className)}
+      data-card-id={cardId}
+      data-comment-id={commentId}
+      style={placeCard(top)}
+      onClick={toggle}
+      onKeyDown={(event) => {
+        if (event.key === "Enter" || event.key === " ") toggle(event);
+      }}
+    >
+      {children}
+    </article>
+  );
+}
+
+const CONTROLS = "button, input, [role='menu'], .docx-reply-section";
+
+export const placeCard = (top: number | undefined) =>
+  top === undefined ? { opacity: 0 } : { top };

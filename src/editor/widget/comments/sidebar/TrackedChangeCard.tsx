@@ -1,0 +1,46 @@
+import type { ReactNode } from "react";
+import { IconButton } from "../../../../ui/IconButton";
+import { MaterialSymbol } from "../../../../ui/icons/MaterialSymbol";
+import type { TrackedChangeEntry } from "../extractTrackedChanges";
+import { CardHeader } from "./CardHeader";
+import { type CardPlace, SideCard } from "./SideCard";
+
+const MAX_TEXT_LENGTH = 50;
+
+type SettleChange = ((from: number, to: number) => void) | undefined;
+
+interface TrackedChangeCardProps extends CardPlace {
+  change: TrackedChangeEntry;
+  isExpanded: boolean;
+  onToggle: () => void;
+  onAccept: SettleChange;
+  onReject: SettleChange;
+  /** The replies, and the field for another one. */
+  children: ReactNode;
+}
+
+export function TrackedChangeCard(props: TrackedChangeCardProps) {
+  const { change, isExpanded, onAccept, onReject, children, ...card } = props;
+  const { type, text, author, date, from, to } = change;
+  const shown = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text;
+  return (
+    <SideCard {...card} isExpanded={isExpanded} className="docx-tracked-change-card">
+      <CardHeader author={author} nameless="Unknown" date={date}>
+        {isExpanded && (
+          <>
+            <IconButton label="Accept" onClick={() => onAccept?.(from, to)}>
+              <MaterialSymbol name="check" size={20} />
+            </IconButton>
+            <IconButton label="Reject" onClick={() => onReject?.(from, to)}>
+              <MaterialSymbol name="close" size={20} />
+            </IconButton>
+          </>
+        )}
+      </CardHeader>
+      <p className={`docx-change-text docx-change-text--${type}`}>
+        {type === "insertion" ? "Added" : "Deleted"} "{shown}"
+      </p>
+      {children}
+    </SideCard>
+  );
+}

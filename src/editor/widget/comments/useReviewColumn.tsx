@@ -1,0 +1,85 @@
+import { useEffect, useMemo, useSyncExternalStore } from "react";
+import type { Document } from "../../../model/document";
+import type { PagedEditorProps } from "../../paged/pipeline/PagedEditorProps";
+import type { DocxEditorProps } from "../DocxEditorProps";
+import { useOpenDocument } from "../OpenDocument";
+import { AddObjectCard } from "./AddObjectCard";
+import { getLeastRootWidth, getPageWidth } from "./reviewColumn";
+import { CommentsSidebar } from "./sidebar/CommentsSidebar";
+
+type ColumnProps = Pick<
+  PagedEditorProps,
+  "commentsSidebarOpen" | "sidebarOverlay" | "scrollContainerRef" | "style"
+>;
+
+/** Keeps comments and tracked changes up to date, and gives the pages what stands beside them. */
+export function useReviewColumn(
+  document: Document,
+  zoom: number,
+  { readOnly, onAddObject }: DocxEditorProps,
+): ColumnProps {
+  const { review, isWhole } = useOpenDocument();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they say when there is something new.
+  useEffect(() => review.follow(), [review, document, isWhole]);
+  const isOpen = useSyncExternalStore(review.subscribe, () => {
+    const { showCommentsSidebar, newObject } = review.getSnapshot();
+    return showCommentsSidebar || newObject !== null;
+  });
+  const pageWidth = getPageWidth(document, zoom);
+  // The pages are drawn again when one of these is another object.
+  return useMemo(() => {
+    if (!isOpen) return { scrollContainerRef: review.editorContainerRef };
+    return {
+      scrollContainerRef: review.editorContainerRef,
+      commentsSidebarOpen: true,
+      sidebarOverlay: <ReviewColumn {...{ pageWidth, readOnly, onAddObject }} />,
+      style: { minWidth: getLeastRootWidth(pageWidth) },
+    };
+  }, [isOpen, review, pageWidth, readOnly, onAddObject]);
+}
+
+type ReviewColumnProps = Pick<DocxEditorProps, "readOnly" | "onAddObject"> & { pageWidth: number };
+
+function ReviewColumn({ pageWidth, readOnly = false, onAddObject }: ReviewColumnProps) {
+  const { review, painting } = useOpenDocument();
+  const { newObject, ...shown } = useSyncExternalStore(review.subscribe, review.getSnapshot);
+  const actions = readOnly
+    ? {}
+    : {
+        onCommentReply: review.reply,
+        onCommentResolve: review.resolveComment,
+        onCommentDelete: review.deleteComment,
+        onAddComment: review.addComment,
+        onCancelAddComment: review.cancelComment,
+        onAcceptChange: review.acceptChange,
+        onRejectChange: review.rejectChange,
+        onTrackedChangeReply: review.reply,
+      };
+  return (
+    <>
+      {newObject && onAddObject && (
+        <AddObjectCard
+          key={newObject.id}
+          initialName={newObject.name}
+          top={newObject.yPosition}
+          pageWidth={pageWidth}
+          onAdd={onAddObject}
+          onClose={() => review.closeObject(newObject.id)}
+        />
+      )}
+      {shown.showCommentsSidebar && (
+        <CommentsSidebar
+          comments={shown.comments}
+          unmarkedComments={shown.unmarkedComments}
+          trackedChanges={shown.trackedChanges}
+          isAddingComment={shown.isAddingComment}
+          addCommentYPosition={shown.addCommentYPosition}
+          pageWidth={pageWidth}
+          editorContainerRef={review.editorContainerRef}
+          subscribeToPainting={painting.subscribe}
+          {...actions}
+        />
+      )}
+    </>
+  );
+}

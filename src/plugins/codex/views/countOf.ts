@@ -1,0 +1,2 @@
+/** "1 field", "3 fields". */
+export const countOf = (count: number, noun: string) => `${count} ${noun}${count === 1 ? "" : "s"}`;

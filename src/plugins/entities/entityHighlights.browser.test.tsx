@@ -1,0 +1,103 @@
+import type { EditorView } from "prosemirror-view";
+import { createRoot } from "react-dom/client";
+import { expect, onTestFinished, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { DocxEditor } from "../../editor/widget/DocxEditor";
+import { PluginHost } from "../../editor/widget/plugins/PluginHost";
+import { paragraph } from "../../editor/widget/widgetFixture";
+import { makeDocx } from "../../model/read/docxFixture";
+import type { AnalysisEntity } from "../analysis/AnalysisEntity";
+import { createEntityHighlightPlugin } from "./createEntityHighlightPlugin";
+import { updateEntityHighlightEntities } from "./entityHighlightState";
+import { onEntitySelection } from "./entitySelection";
+import type { EntityMatch } from "./findEntities";
+
+const plugins = [createEntityHighlightPlugin()];
+const ROSE: AnalysisEntity = {
+  id: "r",
+  canonicalName: "Rose",
+  aliases: [],
+  type: "Character",
+  matchPatterns: ["Rose"],
+};
+/** Fifteen small pages: those far from the view are not painted. */
+const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
+const BOOK = Array.from({ length: 150 }, (_, index) => paragraph(`${index}: Rose rose, and rose.`));
+
+async function openBook() {
+  await page.viewport(1000, 800);
+  const element = document.body.appendChild(document.createElement("div"));
+  element.style.height = "700px";
+  const root = createRoot(element);
+  onTestFinished(() => {
+    root.unmount();
+    element.remove();
+  });
+  const bytes = await makeDocx(BOOK.join("") + SECTION);
+  const view = await new Promise<EditorView>((resolve) => {
+    root.render(
+      <PluginHost plugins={plugins}>
+        <DocxEditor documentBuffer={bytes.buffer} onEditorViewReady={resolve} />
+      </PluginHost>,
+    );
+  });
+  return { element, view };
+}
+
+/** The painted letters below each box in the window. */
+const readMarkedTexts = () =>
+  [...document.querySelectorAll(".highlight-box")]
+    .map((box) => box.getBoundingClientRect())
+    .filter(({ top, bottom }) => top > 0 && bottom < innerHeight)
+    .map(readTextBelow);
+
+function readTextBelow({ left, right, top, bottom }: DOMRect): string {
+  let text = "";
+  for (const run of document.querySelectorAll(".layout-page-content .layout-run-text")) {
+    const line = run.getBoundingClientRect();
+    if (line.bottom < top || line.top > bottom) continue;
+    const letters = run.firstChild;
+    const range = document.createRange();
+    for (let index = 0; index < (letters?.textContent?.length ?? 0); index++) {
+      range.setStart(letters!, index);
+      range.setEnd(letters!, index + 1);
+      const letter = range.getBoundingClientRect();
+      const x = (letter.left + letter.right) / 2;
+      const y = (letter.top + letter.bottom) / 2;
+      if (x > left && x < right && y > top && y < bottom) text += range.toString();
+    }
+  }
+  return text;
+}
+
+const seesOnlyRose = () =>
+  expect.poll(() => [...new Set(readMarkedTexts())], { timeout: 10_000 }).toEqual(["Rose"]);
+
+test("marks stay on their words while one writes, scrolls and clicks", async () => {
+  const { element, view } = await openBook();
+  updateEntityHighlightEntities(view, [ROSE]);
+  await seesOnlyRose();
+
+  await userEvent.keyboard("My ");
+  await new Promise(requestAnimationFrame);
+  await new Promise(requestAnimationFrame);
+  expect(new Set(readMarkedTexts())).toEqual(new Set(["Rose"]));
+
+  const clicked: (EntityMatch | null)[] = [];
+  onTestFinished(onEntitySelection((match) => clicked.push(match)));
+  const caret = view.state.selection.head;
+  const [first] = element.querySelectorAll<HTMLElement>(".highlight-box");
+  await userEvent.click(first!);
+  const [match] = clicked;
+  expect(match && view.state.doc.textBetween(match.from, match.to)).toBe("Rose");
+  expect([match?.entityId, view.state.selection.head]).toEqual(["r", caret]);
+  await userEvent.click(first!);
+  expect(clicked[1]).toBeNull();
+
+  // To a page that is painted only now.
+  [...element.querySelectorAll(".layout-page")].at(-1)?.scrollIntoView();
+  await seesOnlyRose();
+
+  updateEntityHighlightEntities(view, []);
+  await expect.poll(readMarkedTexts).toEqual([]);
+});

@@ -1,0 +1,62 @@
+import type { EditorView } from "prosemirror-view";
+import { useCallback, useEffect } from "react";
+import { insertPlainText } from "../../editor/paged/text/insertPlainText";
+import { isCopiedText } from "../../editor/schema/clipboard";
+import { plainTextOf } from "../../editor/schema/input/plainTextOf";
+import { cutSelection } from "../../editor/schema/input/wholeParagraphs";
+import { clipboardHistoryService } from "../extras/clipboard/clipboardHistoryService";
+
+/**
+ * Text from elsewhere is pasted without its looks, and what is copied goes into the history if the
+ * author wants one. Gives back what to call with texts that the editor copies by itself.
+ */
+export function useClipboard(view: EditorView | undefined, hasHistory: boolean) {
+  const recordCopy = useCallback(
+    (text: string) => {
+      if (hasHistory) clipboardHistoryService.addEntry(text);
+    },
+    [hasHistory],
+  );
+  useEffect(() => (view ? takeClipboard(view, recordCopy) : undefined), [view, recordCopy]);
+  return recordCopy;
+}
+
+function takeClipboard(view: EditorView, recordCopy: (text: string) => void): () => void {
+  const copy = (event: ClipboardEvent) => {
+    const text = copySelection(view, event);
+    if (text !== null) recordCopy(text);
+    return text !== null;
+  };
+  const cut = (event: ClipboardEvent) => {
+    if (view.editable && copy(event)) view.dispatch(cutSelection(view.state));
+  };
+  const listeners = new AbortController();
+  // Before the toolkit, which leaves alone what has been prevented.
+  const options = { capture: true, signal: listeners.signal };
+  view.dom.addEventListener("copy", copy, options);
+  view.dom.addEventListener("cut", cut, options);
+  view.dom.addEventListener("paste", (event) => pasteText(view, event), options);
+  return () => listeners.abort();
+}
+
+/** The plain text that is in the clipboard now, or null when nothing is selected. */
+function copySelection(view: EditorView, event: ClipboardEvent): string | null {
+  const { selection } = view.state;
+  if (selection.empty || !event.clipboardData) return null;
+  const slice = selection.content();
+  const text = slice.content.textBetween(0, slice.content.size, "\n\n", plainTextOf);
+  event.preventDefault();
+  event.clipboardData.setData("text/plain", text);
+  event.clipboardData.setData("text/html", view.serializeForClipboard(slice).dom.innerHTML);
+  return text;
+}
+
+/** What comes from a manuscript is left to the editor, which keeps its formatting. */
+function pasteText(view: EditorView, event: ClipboardEvent): void {
+  const text = event.clipboardData?.getData("text/plain");
+  if (!text || !view.editable) return;
+  if (isCopiedText(event.clipboardData?.getData("text/html") ?? "")) return;
+  event.preventDefault();
+  const transaction = insertPlainText(view.state, text);
+  view.dispatch(transaction.setMeta("paste", true).setMeta("uiEvent", "paste"));
+}

@@ -1,0 +1,58 @@
+import "../../ui/theme.css";
+import { createRoot } from "react-dom/client";
+import { expect, onTestFinished, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { DocxEditor } from "../../editor/widget/DocxEditor";
+import { PluginHost } from "../../editor/widget/plugins/PluginHost";
+import { paragraph } from "../../editor/widget/widgetFixture";
+import { makeDocx } from "../../model/read/docxFixture";
+import { createNavigationSidebarPlugin } from "./createNavigationSidebarPlugin";
+
+const plugins = [createNavigationSidebarPlugin()];
+const NEW_PAGE = "<w:pPr><w:pageBreakBefore/></w:pPr>";
+
+/** Thirty small pages, with a chapter on every fifth. */
+const BOOK = Array.from({ length: 30 }, (_, index) => {
+  const text = index % 5 === 0 ? `Chapter ${index / 5 + 1}` : `Text of page ${index + 1}`;
+  return paragraph(text).replace("<w:r>", `${NEW_PAGE}<w:r>`);
+});
+
+test("pages and chapters are shown, and lead to their place", async () => {
+  await page.viewport(1000, 800);
+  const element = document.body.appendChild(document.createElement("div"));
+  element.style.height = "700px";
+  const root = createRoot(element);
+  onTestFinished(() => {
+    root.unmount();
+    element.remove();
+  });
+  const bytes = await makeDocx(
+    `${BOOK.join("")}<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>`,
+  );
+  root.render(
+    <PluginHost plugins={plugins}>
+      <DocxEditor documentBuffer={bytes.buffer} />
+    </PluginHost>,
+  );
+  await page.getByRole("button", { name: "Show Navigation" }).click();
+  const firstPage = page.getByRole("button", { name: "Page 1", exact: true });
+  await expect.element(firstPage, { timeout: 30_000 }).toHaveAttribute("aria-current", "true");
+  await expect.element(firstPage).toHaveTextContent("Chapter 1");
+
+  // That chapter's first page is far from the view: it is painted for its picture.
+  await page.getByRole("tab", { name: "Chapters" }).click();
+  const chapter = page.getByTitle("Chapter 6 (Pages 26-30)");
+  await expect.element(chapter).toHaveTextContent("Pages 26–30");
+  await chapter.click();
+  await expect.element(chapter).toHaveAttribute("aria-current", "true");
+  const shown = element.querySelector("[data-page-number='26']")?.getBoundingClientRect();
+  expect(shown?.top).toBeLessThan(200);
+  await expect
+    .poll(() => chapter.element().querySelector(".layout-page")?.textContent)
+    .toContain("Chapter 6");
+
+  // The caret and the keyboard have stayed in the text.
+  await userEvent.keyboard("{End}, in which it rains");
+  const firstChapter = page.getByTitle("Chapter 1, in which it rains (Pages 1-5)");
+  await expect.element(firstChapter).toHaveAttribute("aria-current", "true");
+});

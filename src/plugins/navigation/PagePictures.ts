@@ -1,0 +1,113 @@
+import {
+  type PageRenderState,
+  type PagesContainer,
+  setPinnedPages,
+} from "../../layout/paint/renderPages";
+import { copyPage } from "./copyPage";
+
+/** Milliseconds without any change of the pages after which the pictures are renewed. */
+const REFRESH_DELAY_MS = 300;
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** Small pictures of the painted pages. One that is emptied keeps its last picture. */
+export class PagePictures {
+  /** By page number. */
+  private readonly pictures = new Map<number, HTMLElement>();
+  private changes: MutationRecord[] = [];
+  private readonly observer = new MutationObserver((changes) => this.noteChanges(changes));
+  private readonly listeners = new Set<() => void>();
+  private timer = 0;
+  private pinned: readonly number[] = [];
+  /** What knew of the pinned pages: a whole new painting does not. */
+  private pinnedIn: PageRenderState | undefined;
+
+  constructor(readonly container: PagesContainer) {}
+
+  /** Gives back the function that ends it. */
+  watch = (): (() => void) => {
+    this.observer.observe(this.container, { childList: true, characterData: true, subtree: true });
+    return () => {
+      this.observer.disconnect();
+      clearTimeout(this.timer);
+      this.pin([]);
+    };
+  };
+
+  /** Tells when the pages have changed and come to rest. */
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  /** The same one until the page looks different. Null for a page that was never painted. */
+  getPicture(pageNumber: number): HTMLElement | null {
+    const known = this.pictures.get(pageNumber);
+    if (known) return known;
+    const page = this.getPage(pageNumber);
+    const picture = page ? copyPage(page) : null;
+    if (picture) this.pictures.set(pageNumber, picture);
+    return picture;
+  }
+
+  /** How large a page is when it is to fit into a box, painted or not. */
+  fitPage(pageNumber: number, box: Size): Size & { scale: number } {
+    const { style } = this.getPage(pageNumber) ?? {};
+    const width = Number.parseFloat(style?.width ?? "") || box.width;
+    const height = Number.parseFloat(style?.height ?? "") || box.height;
+    const scale = Math.min(box.width / width, box.height / height);
+    return { width: width * scale, height: height * scale, scale };
+  }
+
+  /** Keeps these pages painted, so that there are pictures of them, until others are named. */
+  pin(pageNumbers: readonly number[]): void {
+    if (String(pageNumbers) === String(this.pinned)) return;
+    this.pinned = pageNumbers;
+    this.paintPinned();
+    this.forgetPictures(this.observer.takeRecords());
+    this.tell();
+  }
+
+  private getPage(pageNumber: number): HTMLElement | null {
+    const page = this.container.children[pageNumber - 1];
+    return page instanceof HTMLElement ? page : null;
+  }
+
+  private paintPinned(): void {
+    this.pinnedIn = this.container.__pageRenderState;
+    setPinnedPages(
+      this.container,
+      this.pinned.map((pageNumber) => pageNumber - 1),
+    );
+  }
+
+  // Runs on every key press.
+  private noteChanges(changes: MutationRecord[]): void {
+    this.changes.push(...changes);
+    clearTimeout(this.timer);
+    this.timer = window.setTimeout(this.refresh, REFRESH_DELAY_MS);
+  }
+
+  private refresh = () => {
+    this.forgetPictures(this.changes);
+    this.changes = [];
+    if (this.container.__pageRenderState !== this.pinnedIn) this.paintPinned();
+    this.tell();
+  };
+
+  private forgetPictures(changes: readonly MutationRecord[]): void {
+    for (const { target } of changes) {
+      const element = target instanceof Element ? target : target.parentElement;
+      const page = element?.closest("[data-page-number]");
+      const number = Number(page?.getAttribute("data-page-number"));
+      if (page?.hasChildNodes()) this.pictures.delete(number);
+    }
+  }
+
+  private tell(): void {
+    for (const listener of this.listeners) listener();
+  }
+}

@@ -1,0 +1,23 @@
+const CONTROLS = "input, button, textarea, script, [contenteditable]";
+
+/** Null for a page that is not painted. The copy is as large as the page, and only to be looked at. */
+export function copyPage(page: HTMLElement): HTMLElement | null {
+  if (!page.hasChildNodes()) return null;
+  const copy = page.cloneNode(true) as HTMLElement;
+  for (const control of copy.querySelectorAll(CONTROLS)) control.remove();
+  copy.removeAttribute("id");
+  copy.removeAttribute("data-page-number");
+  Object.assign(copy.style, {
+    position: "absolute",
+    top: "0",
+    left: "0",
+    margin: "0",
+    overflow: "hidden",
+    boxShadow: "none",
+    pointerEvents: "none",
+    userSelect: "none",
+    transformOrigin: "0 0",
+    transform: "scale(var(--page-scale))",
+  });
+  return copy;
+}

@@ -1,0 +1,44 @@
+import "./RangeBoxes.css";
+import { useLayoutEffect, useRef, useState } from "react";
+import type { RenderedDomContext } from "../../../editor/paged/geometry/RenderedDomContext";
+import { cn } from "../../../ui/cn";
+import { BoxLayer, type BoxLayerProps, type MarkedRange } from "./BoxLayer";
+import { drawOnPages, redrawSoon, redrawUnsettled } from "./PaintedPages";
+
+export interface RangeBoxesProps<Range extends MarkedRange> extends BoxLayerProps<Range> {
+  context: RenderedDomContext;
+  /** When given, also as null, the selection follows it. */
+  selectedId?: string | null;
+  className?: string;
+}
+
+/** Draws a box over each stretch of the painted text that a range covers. */
+export function RangeBoxes<Range extends MarkedRange>(props: RangeBoxesProps<Range>) {
+  const { context, ranges, selectedId, onHover, onClick, className } = props;
+  const { pagesContainer } = context;
+  const element = useRef<HTMLDivElement>(null);
+  const [layer] = useState(() => new BoxLayer(props));
+  layer.props = props;
+  useLayoutEffect(() => {
+    if (!element.current) return;
+    const unmount = layer.mount(element.current);
+    const stopDrawing = drawOnPages(pagesContainer, layer.draw, layer.drawLines);
+    return () => {
+      stopDrawing();
+      unmount();
+    };
+  }, [layer, pagesContainer]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other ranges are drawn anew.
+  useLayoutEffect(() => redrawSoon(pagesContainer), [pagesContainer, ranges]);
+  useLayoutEffect(() => redrawUnsettled(context.pagesContainer), [context]);
+  useLayoutEffect(() => {
+    if (selectedId !== undefined) layer.select(selectedId);
+  }, [layer, selectedId]);
+  return (
+    <div
+      ref={element}
+      className={cn("range-boxes", (onHover || onClick) && "range-boxes--clickable", className)}
+      data-highlight-overlay="true"
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import type { Node } from "prosemirror-model";
+import { keepLast } from "../keepLast";
+import { countWords } from "../text/countWords";
+import type { TextRange } from "../text/textChange";
+
+/** A paragraph and how far into the book it ends. */
+export interface ParagraphExtent extends TextRange {
+  node: Node;
+  /** Counts from 0. */
+  index: number;
+  wordCount: number;
+  /** With those of all paragraphs before it. */
+  cumulativeWords: number;
+  /** From 0 to 1; 0 in a document without words. */
+  progress: number;
+}
+
+/** In document order, also those in tables and text boxes. */
+export function extractParagraphs(doc: Node): ParagraphExtent[] {
+  const paragraphs: ParagraphExtent[] = [];
+  let cumulativeWords = 0;
+  doc.descendants((node, from) => {
+    if (node.type.name !== "paragraph") return true;
+    const wordCount = countWords(node);
+    cumulativeWords += wordCount;
+    const index = paragraphs.length;
+    const to = from + node.nodeSize;
+    paragraphs.push({ node, from, to, index, wordCount, cumulativeWords, progress: 0 });
+    return false;
+  });
+  const total = cumulativeWords || 1;
+  for (const paragraph of paragraphs) paragraph.progress = paragraph.cumulativeWords / total;
+  return paragraphs;
+}
+
+/** For the overlays, which all ask about the same document. */
+export const extractParagraphsCached = keepLast(extractParagraphs);
+
+/**
+ * One chapter record for each paragraph. The text does not say where chapters begin: each is taken for
+ * an equal share of the words, and a paragraph belongs to the share in which its last word stands.
+ */
+export function mapChapterDataToParagraphs<Chapter>(
+  paragraphs: readonly ParagraphExtent[],
+  chapters: readonly Chapter[],
+): Chapter[] {
+  const total = paragraphs.at(-1)?.cumulativeWords || 1;
+  return paragraphs.flatMap(({ cumulativeWords }) => {
+    // Whole numbers: fractions would move a paragraph that ends exactly with its chapter.
+    const index = Math.floor((cumulativeWords * chapters.length) / total);
+    return chapters[Math.min(index, chapters.length - 1)] ?? [];
+  });
+}

@@ -1,0 +1,43 @@
+import type { Node } from "prosemirror-model";
+import {
+  extractParagraphsCached,
+  mapChapterDataToParagraphs,
+} from "../overlays/paragraphs/paragraphExtents";
+import type { TextRange } from "../overlays/text/textChange";
+
+/** `pacing` runs from 0 to 100. */
+export interface ChapterPacingPoint {
+  chapter: number;
+  pacing: number;
+}
+
+export interface ParagraphPacing extends TextRange {
+  pacing: number;
+}
+
+export function computeParagraphPacing(
+  doc: Node,
+  points: readonly ChapterPacingPoint[],
+): ParagraphPacing[] {
+  if (points.length === 0) return [];
+  const paragraphs = extractParagraphsCached(doc);
+  const chapters = mapChapterDataToParagraphs(paragraphs, normalizePacingData(points));
+  return paragraphs.map(({ from, to }, index) => ({
+    from,
+    to,
+    pacing: chapters[index]?.pacing ?? 0,
+  }));
+}
+
+/** One point for each chapter: one without a point is paced like the one before it. */
+export function normalizePacingData(points: readonly ChapterPacingPoint[]): ChapterPacingPoint[] {
+  const byChapter = new Map(points.map((point) => [point.chapter, point.pacing]));
+  const numbers = [...byChapter.keys()];
+  const normalized: ChapterPacingPoint[] = [];
+  let pacing = 0;
+  for (let chapter = Math.min(...numbers); chapter <= Math.max(...numbers); chapter++) {
+    pacing = byChapter.get(chapter) ?? pacing;
+    normalized.push({ chapter, pacing });
+  }
+  return normalized;
+}

@@ -1,0 +1,102 @@
+import "../../ui/theme.css";
+import type { EditorView } from "prosemirror-view";
+import { useEffect, useState } from "react";
+import { createRoot } from "react-dom/client";
+import { expect, onTestFinished, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { RenderedDomContext } from "../../editor/paged/geometry/RenderedDomContext";
+import { DocxEditor } from "../../editor/widget/DocxEditor";
+import { PluginHost } from "../../editor/widget/plugins/PluginHost";
+import { makeDocx } from "../../model/read/docxFixture";
+import { createSpellCheckPlugin } from "../spelling/createSpellCheckPlugin";
+import type { Misspelling } from "../spelling/findMisspellings";
+import { onSpellCheckSelection } from "../spelling/spellCheckSelection";
+import { spellCheckService } from "../spelling/spellCheckService";
+import { forceSpellCheckRescan, setSpellCheckEnabled } from "../spelling/spellCheckState";
+import { SpellSuggestionPopover } from "./SpellSuggestionPopover";
+
+const plugins = [createSpellCheckPlugin()];
+
+function Desk({ book, onView }: { book: ArrayBuffer; onView: (view: EditorView) => void }) {
+  const [view, setView] = useState<EditorView>();
+  const [context, setContext] = useState<RenderedDomContext>();
+  const [misspelling, setMisspelling] = useState<Misspelling | null>(null);
+  useEffect(() => onSpellCheckSelection(setMisspelling), []);
+  useEffect(() => view && onView(view), [view, onView]);
+  return (
+    <>
+      <PluginHost plugins={plugins}>
+        <DocxEditor
+          documentBuffer={book}
+          onEditorViewReady={setView}
+          onRenderedDomContextReady={setContext}
+        />
+      </PluginHost>
+      {misspelling && context && view && (
+        <SpellSuggestionPopover
+          misspelling={misspelling}
+          renderedDomContext={context}
+          editorView={view}
+          onClose={() => setMisspelling(null)}
+          onIgnore={(word) => {
+            spellCheckService.ignoreWord(word);
+            forceSpellCheckRescan(view, word);
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+async function openDesk(body: string) {
+  await page.viewport(1000, 800);
+  const element = document.body.appendChild(document.createElement("div"));
+  element.style.height = "700px";
+  const root = createRoot(element);
+  onTestFinished(() => {
+    root.unmount();
+    element.remove();
+  });
+  const { buffer } = await makeDocx(body);
+  const view = await new Promise<EditorView>((resolve) => {
+    root.render(<Desk book={buffer} onView={resolve} />);
+  });
+  setSpellCheckEnabled(view, true);
+  const underlines = element.getElementsByClassName("spell-underline");
+  return {
+    view,
+    sees: (count: number) => expect.poll(() => underlines.length, { timeout: 10_000 }).toBe(count),
+    /** On the line itself, just below the letters. */
+    click: (index: number) => {
+      const { width = 0, height = 0 } = underlines[index]?.getBoundingClientRect() ?? {};
+      return userEvent.click(underlines[index]!, { position: { x: width / 2, y: height + 1 } });
+    },
+  };
+}
+
+test("a misspelled word is mended where it stands by then, in its own look", async () => {
+  const { view, sees, click } = await openDesk(
+    "<w:p><w:r><w:t>I </w:t></w:r><w:r><w:rPr><w:i/></w:rPr><w:t>recieve</w:t></w:r><w:r><w:t> a zorbly.</w:t></w:r></w:p>",
+  );
+  await sees(2);
+  await click(0);
+  const suggestion = page.getByRole("button", { name: "receive" });
+  await expect.element(suggestion).toBeVisible();
+  await userEvent.keyboard("And ");
+  await suggestion.click();
+  const mended = view.state.doc.firstChild?.child(1);
+  expect([view.state.doc.textContent, mended?.text]).toEqual([
+    "And I receive a zorbly.",
+    "receive",
+  ]);
+  expect(mended?.marks.map(({ type }) => type.name)).toContain("italic");
+  await sees(1);
+
+  // By keyboard, and what is typed next goes into the text again.
+  await click(0);
+  await expect.element(page.getByText("Misspelled word")).toBeVisible();
+  await userEvent.keyboard("{ArrowUp}{Enter}");
+  await sees(0);
+  await userEvent.keyboard("so ");
+  expect(view.state.doc.textContent).toBe("And so I receive a zorbly.");
+});

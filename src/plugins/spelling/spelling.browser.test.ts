@@ -1,0 +1,43 @@
+import { beforeAll, expect, test } from "vitest";
+import { marked, p, stateOf } from "../../editor/schema/testDocs";
+import { extractWordsAsync } from "./findMisspellings";
+import { spellCheckService } from "./spellCheckService";
+
+beforeAll(async () => {
+  localStorage.clear();
+  // The author opens the preferences while the first dictionary is on its way.
+  const first = spellCheckService.load("en-US");
+  await Promise.all([first, spellCheckService.switchLocale("en-GB")]);
+});
+
+const italic = (text: string) => marked(text, { italic: {} });
+
+test.each([
+  ["with accents and apostrophes", ["The naïve José doesn’t like the café."], []],
+  ["beside digits, and single letters", ["2nd abc1 snake_case x"], []],
+  ["in other letters", ["Τέλος, конец"], []],
+  ["of the locale asked for last", ["Her favourite colour, or favorite?"], ["favorite"]],
+  ["whose letters look different", ["He recieve", italic("d it")], ["recieved"]],
+])("words %s", async (_which, content, wrongWords) => {
+  const { doc } = stateOf(p({}, ...content), "and so on");
+  const misspellings = await extractWordsAsync(doc);
+  expect(misspellings.map(({ word }) => word)).toEqual(wrongWords);
+  expect(misspellings.map(({ from, to }) => doc.textBetween(from, to))).toEqual(wrongWords);
+});
+
+test("the author's own words are right, and the dictionary's stay so", async () => {
+  const words = ["zorbly", "Zorbly", "house", "ZZT", "zzt"];
+  const check = () => spellCheckService.checkBulk(words);
+  spellCheckService.ignoreWord("ZZT");
+  expect(await check()).toEqual([false, false, true, true, false]);
+  for (const word of ["zorbly", "Zorbly", "house"]) {
+    spellCheckService.addToPersonalDictionary(word);
+  }
+  expect(await check()).toEqual([true, true, true, true, false]);
+  spellCheckService.removeFromPersonalDictionary("zorbly");
+  expect(await check()).toEqual([false, true, true, true, false]);
+  await spellCheckService.switchLocale("en-US");
+  expect(await check()).toEqual([false, true, true, true, false]);
+  spellCheckService.clearPersonalDictionary();
+  expect(await check()).toEqual([false, false, true, true, false]);
+});

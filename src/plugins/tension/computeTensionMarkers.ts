@@ -1,0 +1,39 @@
+import type { Node } from "prosemirror-model";
+import {
+  extractParagraphsCached,
+  mapChapterDataToParagraphs,
+} from "../overlays/paragraphs/paragraphExtents";
+import type { TextRange } from "../overlays/text/textChange";
+
+/** `tension` runs from 0 to 100. */
+export interface ChapterTensionPoint {
+  chapter: number;
+  tension: number;
+}
+
+/** One of the paragraphs at which the tension of its chapter is shown. */
+export interface TensionMarker extends TextRange, ChapterTensionPoint {
+  /** Counts from 0. */
+  paragraphIndex: number;
+}
+
+const PARAGRAPHS_PER_MARKER = 10;
+
+export function computeTensionMarkers(
+  doc: Node,
+  points: readonly ChapterTensionPoint[],
+): TensionMarker[] {
+  const paragraphs = extractParagraphsCached(doc);
+  const chapters = mapChapterDataToParagraphs(paragraphs, normalizeTensionData(points));
+  return chapters.flatMap((chapter, paragraphIndex) => {
+    const paragraph = paragraphs[paragraphIndex];
+    if (!paragraph || paragraphIndex % PARAGRAPHS_PER_MARKER !== 0) return [];
+    const { from, to } = paragraph;
+    return { ...chapter, from, to, paragraphIndex };
+  });
+}
+
+/** Chapters count from 1 in the order of the list, whatever numbers the analysis gives them. */
+export const normalizeTensionData = (
+  points: readonly ChapterTensionPoint[],
+): ChapterTensionPoint[] => points.map(({ tension }, index) => ({ chapter: index + 1, tension }));
