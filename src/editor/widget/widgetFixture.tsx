@@ -11,7 +11,8 @@ import type { DocxEditorProps } from "./DocxEditorProps";
 
 export const paragraph = (text: string) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`;
 
-export async function openWidget(props: DocxEditorProps) {
+/** A place to draw in. */
+export async function openRoot() {
   await page.viewport(1000, 800);
   const element = document.createElement("div");
   element.style.height = "700px";
@@ -21,6 +22,11 @@ export async function openWidget(props: DocxEditorProps) {
     root.unmount();
     element.remove();
   });
+  return { element, root };
+}
+
+export async function openWidget(props: DocxEditorProps) {
+  const { element, root } = await openRoot();
   const editor: { current: DocxEditorHandle | null } = { current: null };
   const show = (newest: DocxEditorProps) =>
     flushSync(() => root.render(<DocxEditor ref={editor} {...newest} />));

@@ -1,10 +1,9 @@
 import "../../ui/theme.css";
-import { createRoot } from "react-dom/client";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
-import { paragraph } from "../../editor/widget/widgetFixture";
+import { openRoot, paragraph } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
 import { createNavigationSidebarPlugin } from "./createNavigationSidebarPlugin";
 
@@ -18,14 +17,7 @@ const BOOK = Array.from({ length: 30 }, (_, index) => {
 });
 
 test("pages and chapters are shown, and lead to their place", async () => {
-  await page.viewport(1000, 800);
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.height = "700px";
-  const root = createRoot(element);
-  onTestFinished(() => {
-    root.unmount();
-    element.remove();
-  });
+  const { element, root } = await openRoot();
   const bytes = await makeDocx(
     `${BOOK.join("")}<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>`,
   );

@@ -8,6 +8,9 @@ import { copyPage } from "./copyPage";
 /** Milliseconds without any change of the pages after which the pictures are renewed. */
 const REFRESH_DELAY_MS = 300;
 
+/** Each consists of hundreds of elements. The oldest one goes first. */
+const MAX_PICTURES = 100;
+
 interface Size {
   width: number;
   height: number;
@@ -50,6 +53,8 @@ export class PagePictures {
     const page = this.getPage(pageNumber);
     const picture = page ? copyPage(page) : null;
     if (picture) this.pictures.set(pageNumber, picture);
+    const [oldest = 0] = this.pictures.keys();
+    if (this.pictures.size > MAX_PICTURES) this.pictures.delete(oldest);
     return picture;
   }
 

@@ -1,9 +1,12 @@
 import { expect, test } from "vitest";
+import { schema } from "../../editor/schema/schema";
 import { p, stateOf } from "../../editor/schema/testDocs";
 import { collectHeadingsEnhanced } from "./collectHeadingsEnhanced";
 import { findActiveChapter, listChapters } from "./listChapters";
 
 const heading = (text: string) => p({ styleId: "Heading1" }, text);
+
+const lineBreak = schema.node("hardBreak");
 
 /** The headings, indented by their level. */
 const outline = (...blocks: Parameters<typeof stateOf>) =>
@@ -14,8 +17,12 @@ const outline = (...blocks: Parameters<typeof stateOf>) =>
 test.each([
   [
     "named headings are the chapters",
-    [heading("Chapter One"), heading("CHAPTER II: Rain"), heading("Thanks")],
-    ["Chapter One", "CHAPTER II: Rain", " Thanks"],
+    [
+      p({ styleId: "Heading1" }, "Chapter One", lineBreak, "Rain"),
+      heading("CHAPTER II"),
+      heading("Thanks"),
+    ],
+    ["Chapter One Rain", "CHAPTER II", " Thanks"],
   ],
   [
     "one named heading does not take the others out",

@@ -1,5 +1,9 @@
 import type { Node } from "prosemirror-model";
-import { collectHeadings, type HeadingEntry } from "../../editor/schema/paragraphs/headings";
+import {
+  collectHeadings,
+  type HeadingEntry,
+  readTitle,
+} from "../../editor/schema/paragraphs/headings";
 import { isChapterLike } from "./chapterTitles";
 
 /** The headings of a manuscript, where those of level 0 are its chapters. */
@@ -25,7 +29,7 @@ function collectChapterTitles(doc: Node): HeadingEntry[] {
   const titles: HeadingEntry[] = [];
   doc.descendants((node, pmPos) => {
     if (node.type.name !== "paragraph") return true;
-    const text = readTitle(node);
+    const text = readChapterTitle(node);
     if (text) titles.push({ text, level: 0, pmPos });
     return false;
   });
@@ -35,14 +39,11 @@ function collectChapterTitles(doc: Node): HeadingEntry[] {
 /** A book has thousands of paragraphs, and most stay as they are. */
 const knownTitles = new WeakMap<Node, string>();
 
-/** Empty when the paragraph is no title. */
-function readTitle(paragraph: Node): string {
+/** Empty when the paragraph is no title of a chapter. */
+function readChapterTitle(paragraph: Node): string {
   let title = knownTitles.get(paragraph);
   if (title === undefined) {
-    const text = paragraph.children
-      .map((child) => child.text ?? "")
-      .join("")
-      .trim();
+    const text = readTitle(paragraph);
     title = isChapterLike(text) ? text : "";
     knownTitles.set(paragraph, title);
   }

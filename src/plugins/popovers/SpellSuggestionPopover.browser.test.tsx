@@ -1,12 +1,12 @@
 import "../../ui/theme.css";
 import type { EditorView } from "prosemirror-view";
 import { useEffect, useState } from "react";
-import { createRoot } from "react-dom/client";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { RenderedDomContext } from "../../editor/paged/geometry/RenderedDomContext";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
+import { openRoot } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
 import { createSpellCheckPlugin } from "../spelling/createSpellCheckPlugin";
 import type { Misspelling } from "../spelling/findMisspellings";
@@ -49,14 +49,7 @@ function Desk({ book, onView }: { book: ArrayBuffer; onView: (view: EditorView) 
 }
 
 async function openDesk(body: string) {
-  await page.viewport(1000, 800);
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.height = "700px";
-  const root = createRoot(element);
-  onTestFinished(() => {
-    root.unmount();
-    element.remove();
-  });
+  const { element, root } = await openRoot();
   const { buffer } = await makeDocx(body);
   const view = await new Promise<EditorView>((resolve) => {
     root.render(<Desk book={buffer} onView={resolve} />);
