@@ -1,5 +1,6 @@
 import type { CodexThread } from "../../../services/records/codex";
 import type { CodexEntry } from "../entries/CodexEntry";
+import { findNamed } from "../entries/findNamed";
 import { isOfType } from "../views/listEntries";
 
 const MAX_CHARACTERS = 8;
@@ -12,17 +13,13 @@ export interface Ripple {
   all: CodexEntry[];
 }
 
-/** Whom and what a thread has named so far, in any letter case and also as a part of a word. */
+/** Whom and what a thread has named so far. */
 export function computeRipple(
   thread: CodexThread | undefined,
   entries: readonly CodexEntry[],
 ): Ripple {
-  const text =
-    thread?.messages
-      .map(({ content }) => content)
-      .join(" ")
-      .toLowerCase() ?? "";
-  const named = text ? entries.filter(({ name }) => text.includes(name.toLowerCase())) : [];
+  const messages = thread?.messages.map(({ content }) => content) ?? [];
+  const named = findNamed(messages.join(" "), entries);
   return {
     characters: named.filter((entry) => isOfType(entry, "Character")).slice(0, MAX_CHARACTERS),
     locations: named.filter((entry) => isOfType(entry, "Location")).slice(0, MAX_LOCATIONS),

@@ -34,12 +34,14 @@ function describe({ character, detail = {}, summary, aliases }: AnalysisEntity) 
   return Object.fromEntries(Object.entries(values).filter(([, value]) => hasValue(value)));
 }
 
-const asString = (value: unknown): string | undefined =>
-  typeof value === "string" && value.trim() ? value : undefined;
+const hasText = (value: unknown): value is string =>
+  typeof value === "string" && value.trim() !== "";
+
+const asString = (value: unknown): string | undefined => (hasText(value) ? value : undefined);
 
 function asStringArray(value: unknown): string[] | undefined {
-  const texts = [value].flat().filter((item) => asString(item) !== undefined);
-  return texts.length > 0 ? (texts as string[]) : undefined;
+  const texts = [value].flat().filter(hasText);
+  return texts.length > 0 ? texts : undefined;
 }
 
 type Appearance = NonNullable<AnalysisEntity["detail"]>["appearance"];
@@ -70,4 +72,4 @@ function personalityText(personality: Personality): string | undefined {
   ]);
 }
 
-const joinParts = (parts: readonly unknown[]) => parts.filter(asString).join(" · ") || undefined;
+const joinParts = (parts: readonly unknown[]) => parts.filter(hasText).join(" · ") || undefined;

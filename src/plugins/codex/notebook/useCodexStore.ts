@@ -22,6 +22,7 @@ type Actions = Pick<
   | "appendMessage"
   | "sendUserMessage"
   | "saveAsSpeculative"
+  | "clearToast"
 >;
 
 export function useCodexStore(
@@ -76,6 +77,7 @@ export function useCodexStore(
       },
       saveAsSpeculative: async (threadId, message) =>
         setToast(await keepReply(session, threadId, message)),
+      clearToast: () => setToast(null),
     };
   }, [notebook, bookId, user]);
 
@@ -92,6 +94,5 @@ export function useCodexStore(
     activeThreadId: hasChosenThread ? chosenThreadId : (notes.threads[0]?.id ?? null),
     setActiveThreadId,
     toast,
-    clearToast: () => setToast(null),
   };
 }

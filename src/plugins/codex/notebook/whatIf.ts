@@ -1,6 +1,7 @@
 import { codexChat, saveCodexSpeculative } from "../../../services/endpoints/codex";
 import type { CodexChatRequest, CodexMessage } from "../../../services/records/codex";
 import type { CodexEntry } from "../entries/CodexEntry";
+import { findNamed } from "../entries/findNamed";
 import type { CodexUser } from "./CodexNotebook";
 import type { CodexToast } from "./CodexStore";
 
@@ -43,14 +44,11 @@ function createErrorReply(content: string): CodexMessage {
   return { id: `m-${timestamp}-err`, role: "assistant", content, timestamp };
 }
 
-function findReferences(content: string, entries: readonly CodexEntry[]): string[] {
-  const text = content.toLowerCase();
-  return entries
-    .filter(({ name }) => text.includes(name.toLowerCase()))
+const findReferences = (content: string, entries: readonly CodexEntry[]): string[] =>
+  findNamed(content, entries)
     .sort((a, b) => b.name.length - a.name.length)
     .slice(0, MAX_REFERENCES)
     .map(({ id }) => id);
-}
 
 /** Answers what the author is to be told. */
 export async function keepReply(

@@ -38,7 +38,13 @@ export function FieldBox({ id, text, placeholder, onChange }: FieldBoxProps) {
       placeholder={placeholder}
       value={draft ?? text}
       onChange={({ target }) => setDraft(target.value)}
-      onBlur={commit}
+      onBlur={() => afterPress(commit)}
     />
   );
+}
+
+/** The page grows by a line of history: what the author is pressing must not move away before the click. */
+function afterPress(act: () => void) {
+  if (!document.querySelector(":active")) act();
+  else window.addEventListener("pointerup", () => setTimeout(act), { once: true });
 }
