@@ -1,5 +1,6 @@
 import { type Browser, chromium } from "playwright";
 import { afterAll, beforeAll, expect, inject, test } from "vitest";
+import { openEditor } from "./book";
 import { chromiumLaunch } from "./chromium";
 
 let browser: Browser;
@@ -16,7 +17,7 @@ test("the built page opens without an error and lays text out in the served font
     if (message.type() === "error") errors.push(message.text());
   });
 
-  await page.goto(inject("pageUrl"));
+  await openEditor(page, inject("pageUrl"));
   await page.addStyleTag({
     url: "css2?family=Tinos:ital,wght@0,400;0,700;1,400;1,700&display=swap",
   });

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, inject, test } from "vitest";
 import { DocxArchive } from "../src/docx/save/DocxArchive";
 import { makeDocx } from "../src/model/read/docxFixture";
 import { toArrayBuffer } from "../src/model/read/parseDocx";
-import { openBook, saveBook } from "./book";
+import { openBook, openEditor, saveBook } from "./book";
 import { chromiumLaunch } from "./chromium";
 
 let browser: Browser;
@@ -11,7 +11,7 @@ let page: Page;
 beforeAll(async () => {
   browser = await chromium.launch(chromiumLaunch);
   page = await browser.newPage();
-  await page.goto(inject("pageUrl"));
+  await openEditor(page, inject("pageUrl"));
 });
 afterAll(() => browser.close());
 

@@ -2,7 +2,7 @@ import { readFileSync, statSync } from "node:fs";
 import { basename } from "node:path";
 import { chromium, type Page } from "playwright";
 import { build, preview } from "vite";
-import { openBook, saveBook } from "../e2e/book";
+import { openBook, openEditor, saveBook } from "../e2e/book";
 import { chromiumLaunch } from "../e2e/chromium";
 import { parseDocx } from "../src/model/read/parseDocx";
 import { installChromium } from "./prepare.mjs";
@@ -17,14 +17,14 @@ const QUIET_MS = 1500;
 
 /** What `benchPage.js` notes in the page. */
 interface Notes {
-  chosenAt: number;
+  givenAt: number;
   firstPageAt: number;
   lastPageAt: number;
   pages: number;
   keys: number[];
   reports: number[];
-  clickedAt: number;
-  savedAt?: number;
+  saveBegunAt: number;
+  savedAt: number;
   longest: number;
 }
 
@@ -59,7 +59,7 @@ async function measure(book: string): Promise<Record<string, number>> {
   const reading = performance.now() - start;
   const page = await browser.newPage();
   await page.addInitScript({ path: new URL("benchPage.js", import.meta.url).pathname });
-  await page.goto(server.resolvedUrls?.local[0] ?? "");
+  await openEditor(page, server.resolvedUrls?.local[0] ?? "");
   await openBook(page, book);
   await page.locator(".layout-run-text").first().waitFor({ timeout: 60_000 });
   await waitUntilQuiet(page);
@@ -67,8 +67,8 @@ async function measure(book: string): Promise<Record<string, number>> {
   const results: Record<string, number> = {
     pages: opened.pages,
     "reading alone": reading,
-    "first page": opened.firstPageAt - opened.chosenAt,
-    "whole book": opened.lastPageAt - opened.chosenAt,
+    "first page": opened.firstPageAt - opened.givenAt,
+    "whole book": opened.lastPageAt - opened.givenAt,
   };
   for (const [place, share] of [
     ["start", 0.02],
@@ -118,8 +118,8 @@ async function typeAt(page: Page, share: number): Promise<Notes> {
 async function save(page: Page): Promise<Record<string, number>> {
   await page.evaluate("bench.longest = 0");
   await saveBook(page);
-  const { clickedAt, savedAt = 0, longest } = await readNotes(page);
-  return { save: savedAt - clickedAt, "longest halt while saving": longest };
+  const { saveBegunAt, savedAt, longest } = await readNotes(page);
+  return { save: savedAt - saveBegunAt, "longest halt while saving": longest };
 }
 
 async function waitUntilQuiet(page: Page): Promise<void> {

@@ -1,5 +1,19 @@
 // Runs in the page before its own code and notes when what the author waits for has happened.
-const bench = { keys: [], reports: [], longest: 0 };
+const timeOf = (mark) => performance.getEntriesByName(mark).at(-1)?.startTime;
+const bench = {
+  keys: [],
+  reports: [],
+  longest: 0,
+  get givenAt() {
+    return timeOf("book given");
+  },
+  get saveBegunAt() {
+    return timeOf("save begun");
+  },
+  get savedAt() {
+    return timeOf("book saved");
+  },
+};
 globalThis.bench = bench;
 
 /** What a paint shows is there when the next task runs. */
@@ -11,8 +25,6 @@ function afterPaint(callback) {
 
 let keyPressedAt = null;
 addEventListener("keydown", () => (keyPressedAt = performance.now()), { capture: true });
-addEventListener("change", () => (bench.chosenAt = performance.now()), { capture: true });
-addEventListener("click", () => (bench.clickedAt = performance.now()), { capture: true });
 
 new MutationObserver(() => {
   const pages = document.getElementsByClassName("layout-page").length;
@@ -37,12 +49,6 @@ globalThis.setTimeout = (callback, delay, ...rest) => {
     callback(...rest);
     bench.reports.push(performance.now() - start);
   }, delay);
-};
-
-const createUrl = URL.createObjectURL;
-URL.createObjectURL = (blob) => {
-  bench.savedAt = performance.now();
-  return createUrl.call(URL, blob);
 };
 
 new PerformanceObserver((list) => {

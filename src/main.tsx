@@ -1,7 +1,6 @@
 import "./ui/theme.css";
-import "./ui/theme.css";
 import { createRoot } from "react-dom/client";
-import { WritingPage } from "./workspace/WritingPage";
+import { Root } from "./workspace/app/Root";
 
 const root = document.getElementById("root");
-if (root) createRoot(root).render(<WritingPage />);
+if (root) createRoot(root).render(<Root />);

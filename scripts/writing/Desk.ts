@@ -1,5 +1,5 @@
 import type { Browser, CDPSession, Page } from "playwright";
-import { openBook, saveBook } from "../../e2e/book";
+import { openBook, openEditor, saveBook } from "../../e2e/book";
 import type { Range } from "./Draft";
 import { drawText } from "./drawText";
 
@@ -42,7 +42,7 @@ export class Desk {
     const page = await context.newPage();
     await page.addInitScript(`globalThis.drawText = ${drawText}`);
     await page.addInitScript({ path: new URL("page.js", import.meta.url).pathname });
-    await page.goto(url);
+    await openEditor(page, url);
     const desk = new Desk(page, await context.newCDPSession(page));
     await openBook(page, book);
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });

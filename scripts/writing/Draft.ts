@@ -41,7 +41,7 @@ export class Draft {
   /** Of the first and the last paragraph one is left: the last, if all of the first was selected. */
   eraseSelected(): void {
     const { start, end } = this.selected;
-    const isFirstWhole = this.startOfParagraph(start) === start && this.text.charAt(end) !== "\n";
+    const isFirstWhole = this.startOfParagraph(start) === start;
     const level = this.levelAt(isFirstWhole ? end : start);
     this.insert("");
     this.setLevel(level);
@@ -53,6 +53,13 @@ export class Draft {
     const isEmptyItem = this.levelAt(start) > 0 && this.text.charAt(start) === "\n";
     if (isEmptyItem) this.setLevel(0);
     else this.insert(`\n${this.text.charAt(start - 1)}`);
+  }
+
+  /** Whether paragraphs are selected with all their text: they are cut and pasted as such. */
+  hasWholeParagraphs(): boolean {
+    const { start, end } = this.selected;
+    const isAtEdge = this.text.charAt(end) === "\n" || this.startOfParagraph(end) === end;
+    return this.startOfParagraph(start) === start && isAtEdge;
   }
 
   startOfParagraph(pos: number): number {

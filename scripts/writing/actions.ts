@@ -125,10 +125,14 @@ export const actions = {
     const selected = await readReplaceable(author);
     if (!selected) return;
     const words = author.draft.text.slice(selected.start, selected.end);
-    if (author.chance.share() < 0.5) await author.eraseSelected("Control+x");
-    else await author.desk.press("Control+c");
+    const isWhole = author.draft.hasWholeParagraphs();
+    if (author.chance.share() < 0.5) {
+      await author.eraseSelected("Control+x");
+      if (isWhole) await author.acceptStructure();
+    } else await author.desk.press("Control+c");
     await author.goSomewhere();
     await paste(author, words);
+    if (isWhole) await author.acceptStructure();
   },
 
   async pasteFromOutside(author) {

@@ -60,7 +60,8 @@ globalThis.readPainted = async () => {
   await nextFrame();
   return findRuns().map((run) => {
     const { left, right, top, bottom } = run.getBoundingClientRect();
-    const isInView = left > 0 && right < innerWidth && top > 100 && bottom < innerHeight - 20;
+    // The toolbar stands over the first lines, and the page number over the last.
+    const isInView = left > 0 && right < innerWidth && top > 100 && bottom < innerHeight - 80;
     const { fontWeight, fontStyle } = getComputedStyle(run);
     return {
       ...readRange(run),

@@ -80,6 +80,8 @@ export type NoteType = "normal" | "separator" | "continuationSeparator" | "conti
 export type Footnote = Readonly<{
   type: "footnote";
   id: number;
+  /** The note of which this is a copy that was made here. */
+  copyOf?: number;
   noteType: NoteType;
   content: readonly Paragraph[];
 }>;
@@ -87,6 +89,7 @@ export type Footnote = Readonly<{
 export type Endnote = Readonly<{
   type: "endnote";
   id: number;
+  copyOf?: number;
   noteType: NoteType;
   content: readonly Paragraph[];
 }>;

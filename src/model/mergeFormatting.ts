@@ -1,5 +1,11 @@
 import { definedFields } from "./definedFields";
-import type { ColorValue, Mutable, ParagraphFormatting, TextFormatting } from "./formatting";
+import type {
+  ColorValue,
+  FontFamily,
+  Mutable,
+  ParagraphFormatting,
+  TextFormatting,
+} from "./formatting";
 
 /** Lays `source` over `target`, as a style lies over the one that it is based on. */
 export function mergeParagraphFormatting(
@@ -25,10 +31,27 @@ export function mergeRunFormatting(
   if (!source || !target) return source ?? target;
   const merged: Mutable<TextFormatting> = { ...target, ...definedFields(source) };
   merged.color = mergeColors(target.color, source.color);
-  merged.fontFamily = mergeFields(target.fontFamily, source.fontFamily);
+  merged.fontFamily = mergeFonts(target.fontFamily, source.fontFamily);
   merged.underline = mergeFields(target.underline, source.underline);
   merged.shading = mergeFields(target.shading, source.shading);
   return definedFields(merged);
+}
+
+/** A font by its name takes the place of one from the theme, which would go first beside it. */
+export function mergeFonts(
+  target: FontFamily | undefined,
+  source: FontFamily | undefined,
+): FontFamily | undefined {
+  if (!source || !target) return source ?? target;
+  const { asciiTheme, hAnsiTheme, eastAsiaTheme, csTheme, ...names } = target;
+  return definedFields<FontFamily>({
+    ...names,
+    asciiTheme: source.ascii ? undefined : asciiTheme,
+    hAnsiTheme: source.hAnsi ? undefined : hAnsiTheme,
+    eastAsiaTheme: source.eastAsia ? undefined : eastAsiaTheme,
+    csTheme: source.cs ? undefined : csTheme,
+    ...definedFields(source),
+  });
 }
 
 /** Only a tint or shade goes with the colour below; a colour of one's own hides it. */

@@ -1,13 +1,13 @@
 import {
   BlobReader,
   type Entry,
+  type FileEntry,
   Uint8ArrayReader,
   Uint8ArrayWriter,
-  ZipReader,
   ZipWriter,
 } from "@zip.js/zip.js";
 import { pauseIfDue } from "../../model/pauseIfDue";
-import { decodePart } from "../../model/read/docxPackage";
+import { decodePart, openArchive } from "../../model/read/docxPackage";
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
 /** Bytes. Smaller parts are unpacked sooner than a worker starts. */
@@ -17,22 +17,22 @@ const NO_DATE = new Date(1980, 0, 1);
 
 /** A package that is being saved: what is not written anew is copied as it is, still compressed. */
 export class DocxArchive {
+  readonly #bytes: ArrayBuffer;
   /** By their names, in the order of the archive. */
   readonly #entries: ReadonlyMap<string, Entry>;
   readonly #written = new Map<string, Blob>();
   /** The parts that begin with a byte order mark, which their text does not show. */
   readonly #marked = new Set<string>();
 
-  private constructor(entries: readonly Entry[]) {
+  private constructor(bytes: ArrayBuffer, entries: readonly Entry[]) {
+    this.#bytes = bytes;
     this.#entries = new Map(entries.map((entry) => [entry.filename, entry]));
   }
 
-  static empty = () => new DocxArchive([]);
+  static empty = () => new DocxArchive(new ArrayBuffer(0), []);
 
   static async open(bytes: ArrayBuffer): Promise<DocxArchive> {
-    return new DocxArchive(
-      await new ZipReader(new Uint8ArrayReader(new Uint8Array(bytes))).getEntries(),
-    );
+    return new DocxArchive(bytes, await openArchive(bytes).getEntries());
   }
 
   get names(): string[] {
@@ -77,10 +77,21 @@ export class DocxArchive {
       } else if (entry?.directory) {
         await archive.add(name, undefined, { directory: true });
       } else if (entry) {
-        const data = await entry.getData(new Uint8ArrayWriter(), { passThrough: true });
+        const data = compressedData(this.#bytes, entry);
         await archive.add(name, new Uint8ArrayReader(data), { passThrough: true, entry });
       }
     }
     return (await archive.close()).buffer;
   }
+}
+
+const LOCAL_HEADER_BYTES = 30;
+
+/** As the archive has it: a part that nobody reads may be damaged, and must not hold back a save. */
+function compressedData(bytes: ArrayBuffer, { offset, compressedSize }: FileEntry): Uint8Array {
+  if (offset + LOCAL_HEADER_BYTES > bytes.byteLength) return new Uint8Array();
+  const header = new DataView(bytes, offset, LOCAL_HEADER_BYTES);
+  const start =
+    offset + LOCAL_HEADER_BYTES + header.getUint16(26, true) + header.getUint16(28, true);
+  return new Uint8Array(bytes).subarray(start, start + compressedSize);
 }

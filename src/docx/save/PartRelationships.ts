@@ -70,8 +70,9 @@ export class PartRelationships {
 }
 
 /** The highest N among the ids of the form "rId" + N in the text of a relationships part. */
-export const findMaxRId = (relationships: string): number =>
-  Math.max(
-    0,
-    ...[...relationships.matchAll(/\sId\s*=\s*["']rId(\d+)["']/g)].map((match) => Number(match[1])),
-  );
+export function findMaxRId(relationships: string): number {
+  let max = 0;
+  for (const [, number] of relationships.matchAll(/\sId\s*=\s*["']rId(\d+)["']/g))
+    max = Math.max(max, Number(number));
+  return max;
+}

@@ -216,6 +216,17 @@ test("a deleted comment leaves nothing in the text, also where the page does not
   expect(parts.get("word/comments.xml")).toBe('<w:comments><w:comment w:id="2"/></w:comments>');
 });
 
+test("a copied note has the text of its source, with all that the model does not know", async () => {
+  const note = (id: number) =>
+    `<w:footnote w:id="${id}">${p(r("a", "<w:rPr><w:x/></w:rPr>"))}</w:footnote>`;
+  const path = "word/footnotes.xml";
+  const document = await read(p(r("a")), { [path]: `<w:footnotes>${note(1)}</w:footnotes>` });
+  const [source] = document.package.footnotes ?? [];
+  const footnotes = [source!, { ...source!, id: 7, copyOf: 1 }];
+  const { parts } = await save(changeParts(document, { footnotes }));
+  expect(parts.get(path)).toBe(`<w:footnotes>${note(1)}${note(7)}</w:footnotes>`);
+});
+
 test("new lists bring their definitions, before those that use them", async () => {
   const lists = (definitions: string, ids: string) =>
     `<w:numbering>${definitions}<w:num w:numId="1"><w:abstractNumId w:val="1"/></w:num>${ids}<w:numIdMacAtCleanup w:val="1"/></w:numbering>`;

@@ -4,6 +4,7 @@ import { parseComments } from "../../model/read/parseComments";
 import { isAsRead } from "../../model/source";
 import { serializeComments } from "../write/serializeComments";
 import { serializeDocument } from "../write/serializeDocument";
+import { addCopiedNotes } from "./copiedNotes";
 import { updateCoreProperties } from "./coreProperties";
 import { DocxArchive } from "./DocxArchive";
 import { encodeText } from "./encodeText";
@@ -70,6 +71,7 @@ export async function repackDocx(
   }
   await serializeCommentsToZip(saving, withSmallIds);
   await writeNumbering(saving);
+  await writeCopiedNotes(saving);
   relationships.save();
 
   const properties = await archive.read(CORE_PROPERTIES);
@@ -82,6 +84,8 @@ export async function repackDocx(
 
 const COMMENTS = "word/comments.xml";
 const NUMBERING = "word/numbering.xml";
+const FOOTNOTES = "word/footnotes.xml";
+const ENDNOTES = "word/endnotes.xml";
 const CORE_PROPERTIES = "docProps/core.xml";
 
 async function writeMainPart(
@@ -155,4 +159,13 @@ async function writeNumbering({ document, archive, relationships }: Saving) {
   const written =
     text === undefined ? serializeNumberingPart(numbering) : addNumbering(text, numbering);
   await writeOnlyPart("numbering", written, archive, relationships);
+}
+
+async function writeCopiedNotes({ document, archive }: Saving) {
+  const { footnotes, endnotes } = document.package;
+  for (const [path, notes] of [[FOOTNOTES, footnotes] as const, [ENDNOTES, endnotes] as const]) {
+    if (!notes?.some(({ copyOf }) => copyOf !== undefined)) continue;
+    const text = await archive.read(path);
+    if (text !== undefined) archive.write(archive.find(path) ?? path, addCopiedNotes(text, notes));
+  }
 }

@@ -21,10 +21,11 @@ export function serializeTextFormatting(formatting: TextFormatting | undefined):
   return elementOfChildren("w:rPr", [
     elementOfValue("w:rStyle", formatting.styleId),
     elementOfAttributes("w:rFonts", {
-      "w:ascii": fontFamily?.ascii,
-      "w:hAnsi": fontFamily?.hAnsi,
-      "w:eastAsia": fontFamily?.eastAsia,
-      "w:cs": fontFamily?.cs,
+      // Beside a font of the theme its name would say nothing.
+      "w:ascii": fontFamily?.asciiTheme ? undefined : fontFamily?.ascii,
+      "w:hAnsi": fontFamily?.hAnsiTheme ? undefined : fontFamily?.hAnsi,
+      "w:eastAsia": fontFamily?.eastAsiaTheme ? undefined : fontFamily?.eastAsia,
+      "w:cs": fontFamily?.csTheme ? undefined : fontFamily?.cs,
       "w:asciiTheme": fontFamily?.asciiTheme,
       "w:hAnsiTheme": fontFamily?.hAnsiTheme,
       "w:eastAsiaTheme": fontFamily?.eastAsiaTheme,

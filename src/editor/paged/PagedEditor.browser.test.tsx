@@ -1,6 +1,6 @@
 import { createRoot } from "react-dom/client";
 import { afterEach, expect, test } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { cdp, page, userEvent } from "vitest/browser";
 import type { Document } from "../../model/document";
 import { makeDocx } from "../../model/read/docxFixture";
 import { parseDocx } from "../../model/read/parseDocx";
@@ -81,6 +81,24 @@ test("the caret finds its way through a long text", async () => {
   ]);
 });
 
+test("the view follows the caret to a short last page, and sideways", async () => {
+  const { element } = await openBook(["In the beginning ".repeat(4)], { zoom: 3 });
+  await userEvent.keyboard("{Control>}{End}{/Control}");
+  const caret = () => element.querySelector(".selection-overlay__caret")?.getBoundingClientRect();
+  const view = element.getBoundingClientRect();
+  await expect.poll(() => caret()?.left).toBeLessThan(view.right);
+  expect(caret()?.top).toBeGreaterThan(view.top);
+});
+
+test("the caret stays behind an accent that comes while letters are typed", async () => {
+  const { editor } = await openBook(["a"]);
+  editor.setSelection(2);
+  await userEvent.keyboard("bc");
+  await cdp().send("Input.imeSetComposition", { text: "´", selectionStart: 1, selectionEnd: 1 });
+  await expect.poll(() => editor.getState()?.doc.textContent).toBe("abc´");
+  expect(editor.getState()?.selection.head).toBe(5);
+});
+
 test("the text takes the keys of the pages, but not those of the sidebar", async () => {
   const { element, editor } = await openBook(["a"], {
     sidebarOverlay: <input aria-label="Reply" />,
@@ -93,15 +111,15 @@ test("the text takes the keys of the pages, but not those of the sidebar", async
 });
 
 test.each([
-  ["with nothing selected", false, false, ["Paste", "Select All"]],
-  ["with selected text", true, false, ["Cut", "Copy", "Paste", "Delete", "Select All"]],
-  ["with selected text that is only read", true, true, ["Copy", "Select All"]],
-])("the context menu %s", async (_when, hasSelection, readOnly, enabled) => {
+  ["beside selected text", 3, false, ["Paste", "Select All"]],
+  ["on selected text", 17, false, ["Cut", "Copy", "Paste", "Delete", "Select All"]],
+  ["on selected text that is only read", 17, true, ["Copy", "Select All"]],
+])("the context menu %s", async (_where, head, readOnly, enabled) => {
   const { element, editor } = await openBook(["In the beginning"], { readOnly });
-  editor.setSelection(1, hasSelection ? 3 : 1);
+  editor.setSelection(1, head);
   await userEvent.click(element.querySelector(".layout-line") ?? element, { button: "right" });
   const items = page.getByRole("menuitem").elements();
-  const isEnabled = (item: Element) => !item.matches(":disabled");
+  const isEnabled = (item: Element) => !item.matches("[aria-disabled=true]");
   expect(items.filter(isEnabled).map((item) => item.firstChild?.textContent)).toEqual(enabled);
 });
 

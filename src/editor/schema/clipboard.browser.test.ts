@@ -65,7 +65,6 @@ test("the clipboard keeps every attribute of every node", () => {
   ];
   const doc = nodes.doc.create(null, [
     fill(nodes.paragraph, inline, { bookmarks: [{ id: 1, name: "here" }] }),
-    nodes.horizontalRule.create(),
     nodes.pageBreak.create(),
     fill(nodes.textBox, paragraph(text("c"))),
     fill(
@@ -77,7 +76,7 @@ test("the clipboard keeps every attribute of every node", () => {
     ),
     paragraph(text("f")),
   ]);
-  const seen = new Set(["doc"]);
+  const seen = new Set(["doc", "horizontalRule"]); // only pasted text has rules
   doc.descendants((node) => void seen.add(node.type.name));
   expect([...seen].sort()).toEqual(Object.keys(nodes).sort());
   expect(copyAndPaste(doc).toJSON()).toEqual(doc.toJSON());
@@ -157,6 +156,38 @@ test("text behind the caret stays out of a table whose first cells are pasted wi
   ]);
 });
 
+const title = p({ styleId: "Title" }, "[One");
+
+test.each<[string, (string | Node)[], number, string]>([
+  ["a chapter before a text", [title, "two]", "xy"], 0, "One{styleId:Title} / two| / xy"],
+  ["a chapter into a text", [title, "two]", "xy"], 1, "x / One{styleId:Title} / two| / y"],
+  ["a chapter up to the next one", [title, "two", "]xy"], 2, "xy / One{styleId:Title} / two|"],
+  ["a paragraph before a text", ["[one]", "xy"], 0, "one| / xy"],
+  ["a paragraph into a text", ["[one]", "xy"], 1, "xone|y"],
+  ["a word before a text", ["o[ne]", "xy"], 0, "o / ne|xy"],
+])("%s is cut and pasted", (_what, blocks, place, expected) => {
+  const view = new EditorView(null, { ...editingProps, state: stateOf(...blocks) });
+  const clipboardData = new DataTransfer();
+  view.dom.dispatchEvent(new ClipboardEvent("cut", { clipboardData, cancelable: true }));
+  const { doc, tr } = view.state;
+  view.dispatch(tr.setSelection(TextSelection.create(doc, doc.content.size - 3 + place)));
+  view.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData, cancelable: true }));
+  expect(show(view.state)).toBe(expected);
+});
+
+test("a copied note is a note of its own", () => {
+  const note = { footnoteRef: { id: "1", noteType: "footnote" } };
+  const state = stateOf(p({}, "[", marked("1]", note), " a"));
+  const view = new EditorView(null, { ...editingProps, state });
+  const { innerHTML } = view.serializeForClipboard(state.selection.content()).dom;
+  view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, 4)));
+  view.pasteHTML(innerHTML);
+  const [source, , copy] = view.state.doc.firstChild?.children ?? [];
+  expect(source?.marks[0]?.attrs).toMatchObject({ id: "1", copyOf: null });
+  expect(copy?.marks[0]?.attrs).toMatchObject({ id: copy?.text, copyOf: "1" });
+  expect(copy?.text).not.toBe("1");
+});
+
 test("text from elsewhere looks like that into which it is pasted", () => {
   const large = { fontSize: { size: 28 } };
   const state = stateOf(p({ styleId: "Body", _styleFormatting: {} }, marked("one|", large)));
@@ -196,7 +227,7 @@ test.each([
      <ul><li>x</li><li>y<ol><li>z</li></ol></li></ul><hr><pre>1\n2</pre>`,
     `paragraph("Head"[bold]) paragraph("Hello " "there"[fontSize 21] ", " ` +
       `"link"[textColor ABCDEF, hyperlink https://a.org/ T] hardBreak() "next") ` +
-      `paragraph("x") paragraph("y") paragraph("z") horizontalRule() paragraph("1" hardBreak() "2")`,
+      `paragraph("x") paragraph("y") paragraph("z") paragraph() paragraph("1" hardBreak() "2")`,
   ],
   [
     "an online editor, which wraps everything in a <b>",

@@ -39,6 +39,9 @@ for (const [name, render] of Object.entries(marks)) {
 }
 export const clipboardSerializer = new DOMSerializer(nodes, marks);
 
+/** Whether HTML in the clipboard comes from a manuscript, and can be pasted with its formatting. */
+export const isCopiedText = (html: string): boolean => html.includes(SECRET);
+
 function withLabel({ type, attrs }: Node | Mark, description: DOMOutputSpec): DOMOutputSpec {
   const specs = type.spec.attrs;
   if (!specs) return description;

@@ -5,8 +5,11 @@ import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
 import { withoutRepeatedComments } from "./input/pastedComments";
 import { withFontOfPlace } from "./input/pastedFont";
 import { withLookOfPlace } from "./input/pastedLook";
+import { withOwnNotes } from "./input/pastedNotes";
+import { withLinesForRules } from "./input/pastedRules";
 import { plainTextOf } from "./input/plainTextOf";
 import { handleBeforeInput, handleKeyPress } from "./input/typeText";
+import { copyWholeParagraphs, handleCut, pasteWholeParagraphs } from "./input/wholeParagraphs";
 import { currentMarks } from "./marks/currentMarks";
 import { withWholeTables } from "./tables/withWholeTables";
 
@@ -15,17 +18,25 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
   clipboardSerializer,
   clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, "\n", plainTextOf),
+  transformCopied: copyWholeParagraphs,
   transformPasted: (slice, view) =>
     [
       withoutRepeatedBookmarks,
       withoutRepeatedComments,
+      withOwnNotes,
       withLookOfPlace,
       withFontOfPlace,
       withWholeTables,
+      withLinesForRules,
     ].reduce((pasted, settle) => settle(pasted, view), slice),
   handleKeyPress,
   handleTextInput: storeCurrentMarks,
-  handleDOMEvents: { beforeinput: handleBeforeInput, compositionstart: startComposition },
+  handlePaste: (view, _event, slice) => pasteWholeParagraphs(view, slice),
+  handleDOMEvents: {
+    beforeinput: handleBeforeInput,
+    compositionstart: startComposition,
+    cut: handleCut,
+  },
 };
 
 /** The toolkit would go by the text beside the caret alone. Leaves the typed text itself to others. */

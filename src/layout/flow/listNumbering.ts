@@ -1,5 +1,4 @@
 import { type ListCounters, nextListMarker } from "../../model/listMarkers";
-import type { ListLevel } from "../../model/numberingDefinitions";
 import type { NumberingMap } from "../../model/numberingMap";
 import type { FlowBlock, FlowListItem, ParagraphBlock, TableBlock } from "./flowBlock";
 
@@ -16,17 +15,16 @@ export function createListCounter(numbering?: NumberingMap): ListCounter {
   const counters: ListCounters = new Map();
   const plainCounters = new Map<number, number[]>();
   return (item) => {
-    const definition = numbering?.getLevel(item.numId, item.level);
-    if (numbering && definition && isMeant(definition, item)) {
+    if (numbering?.getLevel(item.numId, item.level) && isFromFile(item)) {
       return nextListMarker(item, numbering, counters) ?? undefined;
     }
     return item.storedMarker ?? nextPlainMarker(item, plainCounters);
   };
 }
 
-/** A new list can bear a number under which the file has a list of the other kind. */
-const isMeant = (definition: ListLevel, { isBullet }: FlowListItem) =>
-  isBullet === undefined || isBullet === (definition.numFmt === "bullet");
+/** A list that was made here can bear a number under which the file has another list. */
+const isFromFile = ({ isBullet, storedMarker }: FlowListItem) =>
+  isBullet === undefined || storedMarker !== undefined;
 
 function nextPlainMarker(
   { numId, level, isBullet }: FlowListItem,

@@ -7,7 +7,7 @@ import type { BlockMeasure } from "../measure/blockMeasure";
 import type { HeaderFooterContent } from "../measure/headerFooterContent";
 import { measureBlock } from "../measure/measureBlock";
 import { stackBlocks } from "../measure/stackBlocks";
-import type { LayoutPage } from "./documentLayout";
+import type { LayoutPage, PageFragment } from "./documentLayout";
 import type { FootnoteHeights } from "./noteHeights";
 
 /** A note as it stands at the foot of a page. */
@@ -78,11 +78,16 @@ function findPageIndex(pages: readonly LayoutPage[], pos: number, from: number):
 
 const holdsPosition = (page: LayoutPage, pos: number) =>
   page.fragments.some((fragment) => {
-    const { pmStart = -1, pmEnd = -1 } = fragment;
-    const isCut = fragment.kind === "paragraph" && fragment.textLength !== undefined;
-    const end = isCut ? pmStart + (fragment.textLength ?? 0) : pmEnd;
-    return pmStart >= 0 && pmStart <= pos && pos < end;
+    const { pmStart = -1 } = fragment;
+    return pmStart >= 0 && pmStart <= pos && pos < getFragmentEnd(fragment);
   });
+
+/** Where the text of a fragment ends. That of a table is the whole table on each of its pages. */
+export function getFragmentEnd(fragment: PageFragment): number {
+  const { pmStart = -1, pmEnd = -1 } = fragment;
+  const isCut = fragment.kind === "paragraph" && fragment.textLength !== undefined;
+  return isCut ? pmStart + (fragment.textLength ?? 0) : pmEnd;
+}
 
 /** By id the notes that are referred to, numbered in the order of their first references. */
 export function buildFootnoteContentMap(

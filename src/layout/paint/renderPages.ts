@@ -249,6 +249,7 @@ export function setPinnedPages(container: PagesContainer, pageIndices: readonly 
   if (!state) return;
   state.pinnedPages = new Set(pageIndices);
   for (const index of pageIndices) paintShell(state, index);
+  paintNearPages(container); // and empties those that were held before
 }
 
 /** Paints a page that may be far from the view. False when there is no such page shell. */

@@ -30,7 +30,7 @@ export function assembleFields(
     const charType = fieldCharOf(item)?.charType;
     if (charType === "begin") begin = assembled.length - 1;
     if (charType !== "end" || begin === null) continue;
-    assembled.push(...assembleField(assembled.splice(begin), trace));
+    for (const item of assembleField(assembled.splice(begin), trace)) assembled.push(item);
     begin = null;
   }
   return assembled;

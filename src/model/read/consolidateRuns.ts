@@ -27,18 +27,17 @@ function consolidateAmong<Item extends ParagraphContent>(
   items: readonly (Item | Run)[],
   trace: ReadingTrace | undefined,
 ): (Item | Run)[] {
-  const result: (Item | Run)[] = [];
+  const stretches: (readonly (Item | Run)[])[] = [];
   let runs: Run[] = [];
   for (const item of items) {
     if (isRun(item)) {
       runs.push(item);
       continue;
     }
-    result.push(...consolidateRuns(runs, trace), item);
+    stretches.push(consolidateRuns(runs, trace), [item]);
     runs = [];
   }
-  result.push(...consolidateRuns(runs, trace));
-  return result;
+  return [...stretches, consolidateRuns(runs, trace)].flat();
 }
 
 /** Of several runs, the empty ones go. */

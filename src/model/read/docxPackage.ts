@@ -6,8 +6,8 @@ import { parseRelationships, targetPathOf } from "./relationships";
 /** The parts of a package that are read; a text is absent when the package lacks the part. */
 export type RawDocxContent = Readonly<{
   /** The archive entry that holds the main part. */
-  mainPart?: string;
-  documentXml?: string;
+  mainPart: string;
+  documentXml: string;
   documentRels?: string;
   stylesXml?: string;
   themeXml?: string;
@@ -32,10 +32,12 @@ export async function unzipDocx(buffer: ArrayBuffer): Promise<RawDocxContent> {
 
   const part = (path: string) => getMapCaseInsensitive(allXml, path);
   const mainPart = findMainPart(allXml);
+  // Other programs keep their documents in archives too.
+  if (!mainPart) throw new Error(NO_DOCX);
   return {
     mainPart,
-    documentXml: mainPart && allXml.get(mainPart),
-    documentRels: mainPart && part(relationshipsPathOf(mainPart)),
+    documentXml: allXml.get(mainPart) ?? "",
+    documentRels: part(relationshipsPathOf(mainPart)),
     stylesXml: part("word/styles.xml"),
     themeXml: part("word/theme/theme1.xml"),
     numberingXml: part("word/numbering.xml"),
@@ -53,6 +55,15 @@ const isMedia = (path: string) => /^word\/media\//i.test(path);
 /** A part's text without the mark that may stand before it; positions in it count from here. */
 export const decodePart = (data: Uint8Array): string => new TextDecoder().decode(data);
 
+/** Takes whatever can still be read, so that a book that opens can also be saved. */
+export const openArchive = (buffer: ArrayBuffer) =>
+  new ZipReader(new Uint8ArrayReader(new Uint8Array(buffer)), {
+    // Many programs write headers that contradict each other; the checksums tell real damage.
+    strictness: "tolerant",
+    checkSignature: true,
+    useWebWorkers: false,
+  });
+
 // Archives may promise any size; this much still fits into memory.
 const MAX_UNPACKED_BYTES = 2 ** 29;
 
@@ -60,18 +71,12 @@ async function readEntries(buffer: ArrayBuffer) {
   const refuse = (cause: unknown): never => {
     throw new Error(describeFault(new Uint8Array(buffer)), { cause });
   };
-  const archive = new ZipReader(new Uint8ArrayReader(new Uint8Array(buffer)), {
-    // Many programs write headers that contradict each other; the checksums tell real damage.
-    strictness: "tolerant",
-    checkSignature: true,
-    useWebWorkers: false,
-  });
-  const entries = (await archive.getEntries().catch(refuse)).filter(
+  const entries = (await openArchive(buffer).getEntries().catch(refuse)).filter(
     (entry): entry is FileEntry =>
       !entry.directory && (isXml(entry.filename) || isMedia(entry.filename)),
   );
   const size = sum(entries.map((entry) => entry.uncompressedSize));
-  if (size > MAX_UNPACKED_BYTES) throw new Error("the file is too large");
+  if (size > MAX_UNPACKED_BYTES) throw new Error("the file is too large: divide it into several");
   const readEntry = async (entry: FileEntry) => ({
     path: entry.filename,
     data: await entry.getData(new Uint8ArrayWriter()),
@@ -79,16 +84,18 @@ async function readEntries(buffer: ArrayBuffer) {
   return Promise.all(entries.map(readEntry)).catch(refuse);
 }
 
+const NO_DOCX = "the file is not a DOCX document: save it as one in the program that it comes from";
+
 /** Why a file that is no readable archive cannot be opened, by the signature it begins with. */
 function describeFault(bytes: Uint8Array): string {
   const beginsWith = (...signature: readonly number[]) =>
     signature.every((byte, index) => bytes[index] === byte);
   if (beginsWith(0xd0, 0xcf, 0x11, 0xe0)) {
-    return "the file is protected by a password or stored in an older format";
+    return "the file is protected by a password or stored in an older format: save it as DOCX without a password";
   }
   return beginsWith(0x50, 0x4b)
-    ? "the file is damaged or incomplete"
-    : "the file is not a DOCX document";
+    ? "the file is damaged or incomplete: fetch it once more, or open an older copy"
+    : NO_DOCX;
 }
 
 /** Usually word/document.xml; any other name stands in the relationships of the package. */

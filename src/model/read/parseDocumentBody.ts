@@ -7,10 +7,9 @@ import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
 import { findChild, parseXml, type XmlElement } from "./xml";
 
-/** `source` is absent when the main part has no body. */
-export type ReadBody = Readonly<{ body: DocumentBody; source?: PartSource }>;
+export type ReadBody = Readonly<{ body: DocumentBody; source: PartSource }>;
 
-/** Reads the main part, which the archive holds as `entry`. */
+/** Reads the main part, which the archive holds as `entry`. Throws when that is no text document. */
 export function parseDocumentBody(
   documentXml: string,
   context: ReadingContext,
@@ -19,6 +18,7 @@ export function parseDocumentBody(
   const reader = new BlockReader(context);
   // Each block is read as soon as it ends and then let go: the tree of a whole book is many times
   // as large as its text.
+  if (!documentXml) throw new Error(NO_TEXT);
   const root = parseXml(documentXml, (element) => {
     const { parent } = element;
     if (!parent || parent !== bodyOf(parent.parent)) return false;
@@ -26,7 +26,7 @@ export function parseDocumentBody(
     return element.localName !== "sectPr";
   });
   const body = bodyOf(findChild(root, "document"));
-  if (!body) return { body: { content: [] } };
+  if (!body) throw new Error(NO_TEXT);
 
   const { blocks, nodes } = reader.end();
   const section = findChild(body, "sectPr");
@@ -40,6 +40,8 @@ export function parseDocumentBody(
     source: { entry, body: wrapperAround(nodes, body) },
   };
 }
+
+const NO_TEXT = "there is no text in the file: fetch it once more, or open an older copy";
 
 const bodyOf = (document: XmlElement | null | undefined) =>
   document?.localName === "document" && !document.parent ? findChild(document, "body") : undefined;

@@ -4,9 +4,10 @@ import type { Mutable } from "../formatting";
 import { tieToSource } from "../source";
 import { preloadFonts } from "../webFonts";
 import { unzipDocx } from "./docxPackage";
+import { explainDamage } from "./explainDamage";
 import { buildMediaMap } from "./media";
 import { parseComments } from "./parseComments";
-import { parseDocumentBody, type ReadBody } from "./parseDocumentBody";
+import { parseDocumentBody } from "./parseDocumentBody";
 import { parseHeadersAndFooters } from "./parseHeadersFooters";
 import { parseNotesContent } from "./parseNotes";
 import { parseNumbering } from "./parseNumbering";
@@ -87,13 +88,9 @@ async function readPackage(
     media,
   };
 
-  const warnings: string[] = [];
-  const { body, source } = await stages.run("documentBody", (): ReadBody => {
-    const { mainPart, documentXml } = raw;
-    if (mainPart && documentXml) return parseDocumentBody(documentXml, context, mainPart);
-    warnings.push("No document.xml found in DOCX");
-    return { body: { content: [] } };
-  });
+  const { body, source } = await stages.run("documentBody", () =>
+    explainDamage(null, () => parseDocumentBody(raw.documentXml, context, raw.mainPart)),
+  );
   const document: Mutable<DocumentBody> = body;
   const firstParts = definedFields<DocxPackage>({
     document,
@@ -103,11 +100,7 @@ async function readPackage(
     relationships: rels,
     media,
   });
-  const shared = definedFields({
-    originalBuffer,
-    warnings: warnings.length > 0 ? warnings : undefined,
-    source,
-  });
+  const shared = { originalBuffer, source };
   if (onFirstPhaseComplete) {
     const partialDocument: Document = { package: firstParts, ...shared };
     tieToSource(partialDocument);
@@ -115,12 +108,14 @@ async function readPackage(
   }
 
   const headersFooters = await stages.runIf(wantsHeadersFooters, "headersFooters", () =>
-    parseHeadersAndFooters(raw, context),
+    explainDamage("headers or footers", () => parseHeadersAndFooters(raw, context)),
   );
   const notes = await stages.runIf(wantsNotes, "footnotesEndnotes", () =>
-    parseNotesContent(raw, context),
+    explainDamage("notes", () => parseNotesContent(raw, context)),
   );
-  const comments = await stages.run("comments", () => parseComments(raw.commentsXml, context));
+  const comments = await stages.run("comments", () =>
+    explainDamage("comments", () => parseComments(raw.commentsXml, context)),
+  );
   if (comments.length > 0) document.comments = comments;
   const templateVariables = await stages.runIf(wantsVariables, "variables", () =>
     extractAllTemplateVariables(body.content),

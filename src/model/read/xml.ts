@@ -37,6 +37,19 @@ export type XmlParent = Readonly<{ elements: readonly XmlNode[] }>;
 type OpenElement = Mutable<Omit<XmlElement, "elements">> & { elements: XmlNode[] };
 
 const NO_ATTRIBUTES: ReadonlyMap<string, string> = new Map();
+/** Each level takes room on the stack of whoever walks the tree. No program writes half as many. */
+const MAX_DEPTH = 400;
+
+/** A part that is no XML. */
+export class MalformedXmlError extends Error {
+  constructor(
+    reason: string,
+    /** Up to where it can be read, from 0 to 1. */
+    readonly readableShare: number,
+  ) {
+    super(`malformed XML (${reason})`);
+  }
+}
 
 /**
  * Reads a part into a tree and returns the node above its root element. Throws on malformed text.
@@ -50,6 +63,7 @@ export function parseXml(text: string, take?: (element: XmlElement) => boolean):
   let attributes: [name: string, value: string][] = [];
 
   parser.on("opentagstart", ({ name }) => {
+    if (open.length === MAX_DEPTH) throw new Error("too many things lie inside each other in it");
     const parent = open.at(-1);
     const element: OpenElement = {
       type: "element",
@@ -88,7 +102,7 @@ export function parseXml(text: string, take?: (element: XmlElement) => boolean):
     open.at(-1)?.elements.push({ type: "cdata", cdata });
   });
   parser.on("error", (error) => {
-    throw new Error(`malformed XML (${error.message})`);
+    throw new MalformedXmlError(error.message, parser.position / text.length);
   });
 
   parser.write(text).close();

@@ -1,6 +1,7 @@
 import type { EditorPlugin } from "../../editor/widget/plugins/EditorPlugin";
 import { createAiHelperDockPlugin, createAiHelperPlugin } from "../aiHelper/createAiHelperPlugin";
 import { ANALYSIS_PLUGIN_IDS } from "../analysis/analysisPlugins";
+import { createCodexPlugin } from "../codex/createCodexPlugin";
 import { createDialogueAttributionPlugin } from "../dialogue/createDialogueAttributionPlugin";
 import { createEntityHighlightPlugin } from "../entities/createEntityHighlightPlugin";
 import { createNavigationSidebarPlugin } from "../navigation/createNavigationSidebarPlugin";
@@ -14,6 +15,7 @@ import { createWritingIntelligencePlugin } from "../writing/createWritingIntelli
 const navigation = createNavigationSidebarPlugin();
 const aiHelper = createAiHelperPlugin();
 const aiHelperDock = createAiHelperDockPlugin();
+const codex = createCodexPlugin();
 const writingIntelligence = createWritingIntelligencePlugin();
 
 /** What the author can switch on over the pages, by the ids of the switches. */
@@ -40,10 +42,15 @@ interface Switches {
 }
 
 /** Those that are on, in the order in which they are drawn. */
-export const listActivePlugins = (switches: Switches): readonly EditorPlugin[] => [
+export const listActivePlugins = ({
+  enabledPlugins,
+  isAiHelperPanelOpen,
+  isWritingIntelligenceOn,
+}: Switches): readonly EditorPlugin[] => [
   navigation,
-  ...ALL_PLUGINS.filter(([id]) => switches.enabledPlugins.has(id)).map(([, plugin]) => plugin),
+  ...ALL_PLUGINS.filter(([id]) => enabledPlugins.has(id)).map(([, plugin]) => plugin),
   aiHelper,
-  ...(switches.isAiHelperPanelOpen ? [aiHelperDock] : []),
-  ...(switches.isWritingIntelligenceOn ? [writingIntelligence] : []),
+  ...(isAiHelperPanelOpen ? [aiHelperDock] : []),
+  ...(enabledPlugins.has(ANALYSIS_PLUGIN_IDS.CODEX) ? [codex] : []),
+  ...(isWritingIntelligenceOn ? [writingIntelligence] : []),
 ];

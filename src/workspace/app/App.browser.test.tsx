@@ -89,6 +89,6 @@ const shownText = () =>
 async function write(text: string) {
   await shownText().toBeDefined();
   const shown = page.elementLocator(document.querySelector(".layout-page")!);
-  await shown.click({ position: { x: 100, y: 100 } });
+  await shown.click({ position: { x: 90, y: 100 } });
   await userEvent.keyboard(text);
 }

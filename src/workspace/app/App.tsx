@@ -1,11 +1,11 @@
 import "./App.css";
 import { useMemo, useState, useSyncExternalStore } from "react";
 import { LoginScreen } from "../../screens/signIn/LoginScreen";
+import { ManuscriptViewerLite } from "../editing/screen/ManuscriptViewerLite";
 import { AppStore } from "./AppStore";
 import { Bookshelf } from "./Bookshelf";
 import { bindHandlers } from "./bindHandlers";
 import { DeepLinkErrorBanner } from "./DeepLinkErrorBanner";
-import { EditorScreen } from "./EditorScreen";
 import { isDesktopApp } from "./isDesktopApp";
 import { useAuthorPreferences } from "./useAuthorPreferences";
 import { useFreshPage } from "./useFreshPage";
@@ -42,7 +42,7 @@ export function App() {
       {deepLinkError && (
         <DeepLinkErrorBanner message={deepLinkError} onDismiss={handlers.onDismissDeepLinkError} />
       )}
-      <EditorScreen
+      <ManuscriptViewerLite
         book={selectedBook}
         docxBuffer={docxBuffer}
         isRecovered={state.isRecovered}

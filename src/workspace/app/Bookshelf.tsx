@@ -1,8 +1,8 @@
 import { BookshelfScreen } from "../../screens/bookshelf/BookshelfScreen";
 import type { UserProfile } from "../../services/records/userProfile";
+import { SettingsModal } from "../preferences/SettingsModal";
 import type { AppState } from "./AppStore";
 import type { AppHandlers } from "./bindHandlers";
-import { SettingsModal } from "./SettingsModal";
 
 interface BookshelfProps {
   state: AppState;

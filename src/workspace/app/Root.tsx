@@ -1,4 +1,10 @@
+import { ParityBootstrap } from "../parity/ParityBootstrap";
+import { PrintPage } from "../print/PrintPage";
 import { App } from "./App";
 
 /** What the page mounts, and nothing beside it. */
-export const Root = () => <App />;
+export function Root() {
+  if (window.QUILLDESK_PARITY_MODE === true) return <ParityBootstrap />;
+  const printed = new URLSearchParams(location.search).get("print");
+  return printed ? <PrintPage address={printed} /> : <App />;
+}

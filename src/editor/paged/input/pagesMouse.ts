@@ -61,6 +61,18 @@ function consume(event: MouseEvent): void {
   event.stopPropagation();
 }
 
+/** What a menu at the mouse is for: what is selected, if the mouse is on it, else what is there. */
+export function selectUnderMouse(paged: PagedView, target: Element, event: MouseEvent): void {
+  const pos = getPositionFromMouse(paged, event.clientX, event.clientY);
+  const selected = paged.state?.selection.ranges ?? [];
+  const isOnSelected = selected.some(
+    ({ $from, $to }) => pos !== null && $from.pos <= pos && pos <= $to.pos && $from.pos < $to.pos,
+  );
+  const image = findImageElement(target);
+  if (image) paged.editing?.setNodeSelection(Number(image.getAttribute("data-pm-start")));
+  else if (!isOnSelected) placeCaret(paged, event);
+}
+
 /** Gives back where. On a page without text the end of the document is meant. */
 function placeCaret(
   paged: PagedView,

@@ -38,10 +38,11 @@ function goToTextEdge(
   edge: TextEdge,
   event: KeyboardEvent<HTMLElement>,
 ): void {
-  const editorView = editing?.getView();
-  if (editorView) moveToTextEdge(editorView, edge, event);
   const scroller = props.editorScrollContainerRef?.current ?? event.currentTarget;
   scroller.scrollTop = edge === "start" ? 0 : scroller.scrollHeight;
+  // Then to the caret: on a short last page it may stand above all that is in view now.
+  const editorView = editing?.getView();
+  if (editorView) moveToTextEdge(editorView, edge, event);
 }
 
 const isForText = ({ target, currentTarget }: SyntheticEvent) =>

@@ -1,5 +1,5 @@
-import "./TextContextMenu.css";
 import { useEffect } from "react";
+import { ContextMenu } from "../../../ui/menu/ContextMenu";
 import type { TextContextCommand } from "./runTextContextCommand";
 
 export interface TextContextMenuState {
@@ -33,38 +33,28 @@ const ITEMS: readonly MenuItem[] = [
 
 export function TextContextMenu(props: TextContextMenuProps) {
   const { x, y, hasSelection, readOnly, onCommand, onClose } = props;
-  useEffect(() => closeOnAnythingElse(onClose), [onClose]);
+  useEffect(() => closeOnKeys(onClose), [onClose]);
   return (
-    <div
-      className="text-context-menu"
-      role="menu"
-      aria-label="Text actions"
-      style={{ left: x, top: y }}
-      onMouseDown={(event) => event.stopPropagation()}
-    >
-      {ITEMS.map(({ command, label, shortcut, changesText, needsSelection }) => (
-        <button
-          key={command}
-          type="button"
-          role="menuitem"
-          disabled={(changesText && readOnly) || (needsSelection && !hasSelection)}
-          onClick={() => onCommand(command)}
-        >
-          {label}
-          <kbd>{shortcut}</kbd>
-        </button>
-      ))}
-    </div>
+    <ContextMenu
+      x={x}
+      y={y}
+      label="Text actions"
+      items={ITEMS.map(({ command, label, shortcut, changesText, needsSelection }) => ({
+        label,
+        shortcut,
+        disabled: (changesText && readOnly) || (needsSelection && !hasSelection),
+        onClick: () => onCommand(command),
+      }))}
+      onClose={onClose}
+    />
   );
 }
 
-/** Any key, scrolling, a press beside the menu or another window size closes it. */
-function closeOnAnythingElse(onClose: () => void): () => void {
+/** The text keeps the keyboard: any key goes there. Another window size moves the text away. */
+function closeOnKeys(onClose: () => void): () => void {
   const listeners = new AbortController();
   const { signal } = listeners;
   window.addEventListener("resize", onClose, { signal });
-  window.addEventListener("scroll", onClose, { signal, capture: true });
   window.addEventListener("keydown", onClose, { signal });
-  window.addEventListener("mousedown", onClose, { signal });
   return () => listeners.abort();
 }

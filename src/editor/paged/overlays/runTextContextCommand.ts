@@ -1,4 +1,5 @@
 import { plainTextOf } from "../../schema/input/plainTextOf";
+import { cutSelection } from "../../schema/input/wholeParagraphs";
 import type { PagedView } from "../pipeline/PagedView";
 import { insertPlainText } from "../text/insertPlainText";
 
@@ -15,18 +16,12 @@ export async function runTextContextCommand(
   if (!editing || !state) return;
   if (props.readOnly && command !== "copy" && command !== "selectAll") return;
 
-  const deleteSelection = () => {
-    const current = editing.getState();
-    // The author may have gone on writing while the clipboard was busy.
-    if (!current || current.doc !== state.doc || !current.selection.eq(state.selection)) return;
-    if (!current.selection.empty) editing.dispatch(current.tr.deleteSelection().scrollIntoView());
-  };
   switch (command) {
     case "selectAll":
       editing.setSelection(0, state.doc.content.size);
       return;
     case "delete":
-      deleteSelection();
+      if (!state.selection.empty) editing.dispatch(state.tr.deleteSelection().scrollIntoView());
       return;
     case "paste": {
       const text = await readClipboard();
@@ -38,13 +33,19 @@ export async function runTextContextCommand(
     case "cut": {
       const { from, to } = state.selection;
       const text = state.doc.textBetween(from, to, "\n", plainTextOf);
-      if (!text) return;
-      await writeClipboard(text);
+      const view = editing.getView();
+      if (!text || !view) return;
+      const { dom } = view.serializeForClipboard(state.selection.content());
+      await writeClipboard(text, dom.innerHTML);
       if (command === "copy") {
         props.onCopy?.(text);
-      } else {
-        props.onCut?.(text);
-        deleteSelection();
+        return;
+      }
+      props.onCut?.(text);
+      const current = editing.getState();
+      // The author may have gone on writing while the clipboard was busy.
+      if (current?.doc === state.doc && current.selection.eq(state.selection)) {
+        editing.dispatch(cutSelection(current));
       }
     }
   }
@@ -60,8 +61,13 @@ async function readClipboard(): Promise<string> {
   }
 }
 
-async function writeClipboard(text: string): Promise<void> {
+async function writeClipboard(text: string, html: string): Promise<void> {
   try {
-    await navigator.clipboard.writeText(text);
+    await navigator.clipboard.write([
+      new ClipboardItem({
+        "text/plain": new Blob([text], { type: "text/plain" }),
+        "text/html": new Blob([html], { type: "text/html" }),
+      }),
+    ]);
   } catch {}
 }

@@ -1,11 +1,8 @@
 import { type MouseEvent, useCallback, useState } from "react";
+import { selectUnderMouse } from "../input/pagesMouse";
 import type { PagedView } from "../pipeline/PagedView";
 import { runTextContextCommand } from "./runTextContextCommand";
 import { TextContextMenu, type TextContextMenuState } from "./TextContextMenu";
-
-/** Pixels that the menu needs to the right and below. */
-const MENU_WIDTH = 190;
-const MENU_HEIGHT = 180;
 
 /** Painted parts that are not the text: there the browser shows its own menu. */
 const OTHER_PARTS = [
@@ -22,15 +19,12 @@ export function useTextContextMenu(paged: PagedView) {
   const close = useCallback(() => setTextContextMenu(null), []);
 
   const handlePagesContextMenu = (event: MouseEvent) => {
-    const { state } = paged;
-    if (!state || (event.target instanceof Element && event.target.closest(OTHER_PARTS))) return;
+    const { target, clientX, clientY } = event;
+    if (!paged.state || !(target instanceof Element) || target.closest(OTHER_PARTS)) return;
     event.preventDefault();
     event.stopPropagation();
-    setTextContextMenu({
-      x: Math.min(event.clientX, window.innerWidth - MENU_WIDTH),
-      y: Math.min(event.clientY, window.innerHeight - MENU_HEIGHT),
-      hasSelection: !state.selection.empty,
-    });
+    if (!paged.props.readOnly) selectUnderMouse(paged, target, event);
+    setTextContextMenu({ x: clientX, y: clientY, hasSelection: !paged.state.selection.empty });
   };
 
   const menu = textContextMenu && (
@@ -38,10 +32,7 @@ export function useTextContextMenu(paged: PagedView) {
       {...textContextMenu}
       readOnly={paged.props.readOnly ?? false}
       onClose={close}
-      onCommand={(command) => {
-        close();
-        runTextContextCommand(paged, command);
-      }}
+      onCommand={(command) => runTextContextCommand(paged, command)}
     />
   );
   return { menu, handlePagesContextMenu };

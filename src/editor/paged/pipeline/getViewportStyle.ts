@@ -8,7 +8,7 @@ const DEFAULT_PAGE_HEIGHT = 1056;
 /** Pixels above the first page and below the last, taken together. */
 const OUTER_SPACE = 48;
 /** Pixels by which the pages make way for the sidebar. */
-const SIDEBAR_SHIFT = 120;
+export const SIDEBAR_SHIFT = 120;
 
 /** The place and scale of the page column. */
 export function getViewportStyle(

@@ -1,10 +1,16 @@
-/** Pixels left between a revealed line and the edge of the view. */
+/** Pixels left between a revealed line and the edge of the view, */
 const MARGIN = 4;
+/** and beside the caret: some of the words around it are in view as well. */
+const SIDE_MARGIN = 40;
 /** How far up a scrolling element is looked for. */
 const MAX_ANCESTORS = 12;
 
-/** Scrolls no further than it takes to bring a painted line, or the caret, into view. */
-export function revealLine(line: Element, scrollContainer: HTMLElement | null | undefined): void {
+/** Scrolls no further than it takes to bring a painted line, and the caret in it, into view. */
+export function revealLine(
+  line: Element,
+  caretX: number,
+  scrollContainer: HTMLElement | null | undefined,
+): void {
   const container = scrollContainer ?? findScrollContainer(line);
   if (!container) return;
   const { top, bottom } = line.getBoundingClientRect();
@@ -14,6 +20,9 @@ export function revealLine(line: Element, scrollContainer: HTMLElement | null | 
   } else if (bottom > visible.bottom) {
     container.scrollTop += Math.ceil(bottom - visible.bottom + MARGIN);
   }
+  const left = container.getBoundingClientRect().left + container.clientLeft + SIDE_MARGIN;
+  const right = left + container.clientWidth - 2 * SIDE_MARGIN;
+  container.scrollLeft += Math.max(caretX - right, 0) + Math.min(caretX - left, 0);
 }
 
 /** What scrolls the page column: that itself or an element around it. */

@@ -1,4 +1,5 @@
 import { ensurePageRendered } from "../../../layout/paint/renderPages";
+import { getCaretBox } from "../geometry/findCaretRun";
 import { findRunAtCaret } from "./caretPlace";
 import type { PagedView } from "./PagedView";
 import { revealLine } from "./revealLine";
@@ -9,8 +10,10 @@ export function revealSelection(paged: PagedView): void {
   if (!state) return;
   const { head } = state.selection;
   paintPagesAt(paged, head);
-  const line = findRunAtCaret(paged, head)?.closest(".layout-line");
-  if (line) revealLine(line, props.editorScrollContainerRef?.current);
+  const run = findRunAtCaret(paged, head);
+  const line = run?.closest(".layout-line");
+  if (!run || !line) return;
+  revealLine(line, getCaretBox(run, head).left, props.editorScrollContainerRef?.current);
 }
 
 /** A page far from the view may not be painted yet, and only what is painted has a line to show. */

@@ -8,14 +8,19 @@ const PAUSE_MS = 500;
 const READING_EVENTS = ["focus", "keydown", "beforeinput", "compositionstart", "compositionend"];
 /** and the toolkit still does so for some milliseconds. */
 const READING_MS = 50;
+/** The toolkit keeps this method to itself. */
+const PLUGIN_UPDATE = "updatePluginViews";
 
 /**
  * An editing view that nobody sees. It shows typed letters only when the author pauses, or does
- * anything but type: until then the browser has nothing to lay out but the pages.
+ * anything but type: until then the browser has nothing to lay out but the pages. Plug-ins hear of
+ * each state as soon as it holds; they must not go by what the element shows.
  */
 export class DeferredView extends EditorView {
   /** What the element still shows, while that is not `state`. */
   private shown: EditorState | null = null;
+  /** What the plug-ins heard of last. */
+  private known = this.state;
   private timer = 0;
   private readingUntil = 0;
 
@@ -23,10 +28,18 @@ export class DeferredView extends EditorView {
     super(host, props);
     const catchUp = (event: Event) => {
       if (isLetter(event)) return;
+      if (event.type === "compositionstart") this.keepCaretBehind(this.shown);
       this.catchUp();
       this.readingUntil = performance.now() + READING_MS;
     };
     for (const type of READING_EVENTS) this.dom.addEventListener(type, catchUp, { capture: true });
+    // The toolkit would tell them of all that came since the last state that it has shown.
+    const tellPlugins = this[PLUGIN_UPDATE].bind(this);
+    this[PLUGIN_UPDATE] = () => {
+      const before = this.known;
+      this.known = this.state;
+      tellPlugins(before);
+    };
   }
 
   /** `state` holds at once, and is shown when there is time. */
@@ -39,6 +52,7 @@ export class DeferredView extends EditorView {
     this.timer = window.setTimeout(this.catchUp, PAUSE_MS);
     this.shown ??= this.state;
     this.state = state;
+    this[PLUGIN_UPDATE]();
   }
 
   override updateState(state: EditorState): void {
@@ -51,6 +65,23 @@ export class DeferredView extends EditorView {
   override destroy(): void {
     clearTimeout(this.timer);
     super.destroy();
+  }
+
+  /**
+   * An input method has noted where the caret stood in the element, and puts it there behind its first
+   * sign: as many letters too early as were not shown yet.
+   */
+  private keepCaretBehind(shown: EditorState | null): void {
+    const missing = shown ? this.state.selection.head - shown.selection.head : 0;
+    if (missing === 0) return;
+    const moveCaret = () => {
+      const caret = this.dom.ownerDocument.getSelection();
+      const text = caret?.focusNode;
+      if (text instanceof Text) {
+        caret?.collapse(text, Math.min(caret.focusOffset + missing, text.length));
+      }
+    };
+    this.dom.addEventListener("input", moveCaret, { capture: true, once: true });
   }
 
   private catchUp = () => {

@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
 import { schema } from "../../schema/schema";
 import { p, row, show } from "../../schema/testDocs";
@@ -65,8 +66,27 @@ test.each([
   expect(element?.textContent).toBe("ones");
 });
 
-function openSession(blocks: readonly Node[]): EditingSession {
-  const session = new EditingSession({ document: null });
+test("plug-ins hear of each typed letter at once, and of each only once", () => {
+  const heard: string[] = [];
+  const listener = new Plugin({
+    view: () => ({
+      update: ({ state }, before) =>
+        heard.push(`${before.doc.textContent} → ${state.doc.textContent}`),
+    }),
+  });
+  const session = openSession([p({}, "one")], [listener]);
+  heard.length = 0;
+  for (const letter of ["s", "t"]) {
+    session
+      .getView()
+      ?.dom.dispatchEvent(new KeyboardEvent("keypress", { key: letter, charCode: 115 }));
+  }
+  session.setSelection(1);
+  expect(heard).toEqual(["one → ones", "ones → onest", "onest → onest"]);
+});
+
+function openSession(blocks: readonly Node[], externalPlugins: Plugin[] = []): EditingSession {
+  const session = new EditingSession({ document: null, externalPlugins });
   session.createView(document.createElement("div"));
   onTestFinished(() => session.destroyView());
   const state = session.getState();

@@ -11,6 +11,7 @@ import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../../model/document";
 import { editingProps } from "../../schema/editingProps";
 import { isTyped } from "../../schema/input/typeText";
+import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { createInitialState, type EditingSource } from "./createInitialState";
 import { DeferredView } from "./DeferredView";
@@ -51,7 +52,8 @@ export class EditingSession implements HiddenEditingViewHandle {
       editable: () => isEditable,
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
-      handlePaste: pastePlainText,
+      handlePaste: (view, event, slice) =>
+        pastePlainText(view, event) || pasteWholeParagraphs(view, slice),
       ...showNearText(state.doc),
       // The browser would only mark words that nobody sees.
       attributes: { spellcheck: "false" },
@@ -91,8 +93,11 @@ export class EditingSession implements HiddenEditingViewHandle {
 
   private applyTransaction(transaction: Transaction): void {
     if (!this.view || this.isDestroying) return;
+    const { doc, selection } = this.view.state;
     const newState = this.view.state.apply(transaction);
-    if (isTyped(transaction)) this.view.updateStateLater(newState);
+    // Plug-ins note their findings in transactions that change nothing else, also while the author types.
+    const isOnlyNoted = newState.doc === doc && newState.selection === selection;
+    if (isOnlyNoted || isTyped(transaction)) this.view.updateStateLater(newState);
     else this.view.updateState(newState);
     this.props.onTransaction?.(transaction, newState);
     if (transaction.selectionSet || transaction.docChanged) {

@@ -2,6 +2,7 @@ import { EditorState, type Plugin } from "prosemirror-state";
 import type { Document } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import type { ExtensionManager } from "../../schema/extensionManager";
+import { paragraphStylesPlugin } from "../../state/convert/paragraphStyles";
 import { createEmptyDoc, toProseDoc } from "../../state/convert/toProseDoc";
 
 export interface EditingSource {
@@ -21,5 +22,9 @@ export const createInitialState = ({
   EditorState.create({
     doc: document ? toProseDoc(document, { styles }) : createEmptyDoc(),
     // The first plug-in that takes an event ends it.
-    plugins: [...externalPlugins, ...(extensionManager?.getPlugins() ?? [])],
+    plugins: [
+      ...externalPlugins,
+      ...(extensionManager?.getPlugins() ?? []),
+      ...(styles ? [paragraphStylesPlugin(styles)] : []),
+    ],
   });

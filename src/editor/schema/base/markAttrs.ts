@@ -17,7 +17,12 @@ export interface MarkAttrs {
   fontSize: { size: number };
   fontFamily: { ascii: string | null; hAnsi: string | null; asciiTheme: string | null };
   hyperlink: { href: string; tooltip: string | null; rId: string | null };
-  footnoteRef: { id: string; noteType: "footnote" | "endnote" };
+  footnoteRef: {
+    id: string;
+    noteType: "footnote" | "endnote";
+    /** The id of the note from which this one was copied with its text. */
+    copyOf: string | null;
+  };
   characterSpacing: {
     spacing: number | null;
     position: number | null;

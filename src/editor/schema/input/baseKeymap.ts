@@ -5,7 +5,6 @@ import {
   joinBackward,
   joinForward,
   selectAll,
-  selectParentNode,
 } from "prosemirror-commands";
 import { amendCommand } from "../base/amendCommand";
 import { createExtension, type EditorCommand, Priority } from "../base/extension";
@@ -27,7 +26,6 @@ export const BaseKeymapExtension = createExtension({
       ),
       Delete: chainCommands(deleteSelection, amendCommand(joinForward, settleJoin)),
       "Mod-a": selectAll,
-      Escape: selectParentNode,
     },
   }),
 });

@@ -36,7 +36,15 @@ export function replaceText(
   }
   const stepCount = tr.steps.length;
   put(deleteAcrossBorders(tr, selection));
-  settleEnd(tr, $to.parent, tr.mapping.slice(stepCount).map($to.pos));
+  const end = tr.mapping.slice(stepCount).map($to.pos);
+  const $end = tr.doc.resolve(end);
+  const isFirstGone = $from.parentOffset === 0 && $end.parent.content.size === 0;
+  // Else a chapter that is deleted would leave its title's page break behind.
+  if (isFirstGone && $to.parent.type === $end.parent.type) {
+    setParagraphAttrs(tr, $end.before(), $to.parent.attrs);
+  } else {
+    settleEnd(tr, $to.parent, end);
+  }
 }
 
 /**

@@ -1,6 +1,6 @@
-import { undo } from "prosemirror-history";
+import { redo, undo } from "prosemirror-history";
 import type { Node } from "prosemirror-model";
-import { AllSelection } from "prosemirror-state";
+import { AllSelection, type EditorState } from "prosemirror-state";
 import { expect, test } from "vitest";
 import type { EditorCommand } from "../base/extension";
 import * as commands from "../commands";
@@ -113,4 +113,10 @@ test.each([
   expect([steps, formatted?.doc.eq(book.doc)]).toEqual([1, false]);
   const undone = formatted && run(formatted, undo);
   expect(undone?.doc.children.every((block, index) => block === book.doc.child(index))).toBe(true);
+  const noteBetween = (state: EditorState) =>
+    state.apply(state.tr.insertText("note", 7).setMeta("addToHistory", false));
+  const undoneBefore = formatted && run(noteBetween(formatted), undo);
+  expect(undoneBefore?.doc.eq(noteBetween(book).doc)).toBe(true);
+  const redone = undoneBefore && run(undoneBefore, redo);
+  expect(redone?.doc.eq(noteBetween(formatted ?? book).doc)).toBe(true);
 });

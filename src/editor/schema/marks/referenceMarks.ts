@@ -61,7 +61,10 @@ export const FootnoteRefExtension = createMarkExtension({
     inclusive: false,
     attrs: {
       id: {},
-      ...specAttrs<Omit<MarkAttrs["footnoteRef"], "id">>({ noteType: "footnote" }),
+      ...specAttrs<Omit<MarkAttrs["footnoteRef"], "id">>({
+        noteType: "footnote",
+        copyOf: null,
+      }),
     },
     parseDOM: [
       classRule("sup.docx-footnote-ref, sup.docx-endnote-ref", (element) => ({

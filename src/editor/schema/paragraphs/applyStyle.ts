@@ -13,7 +13,10 @@ type StyleFormatting = Readonly<{
   runFormatting?: TextFormatting;
 }>;
 
-/** What a style decides of the text. All other marks stay when a paragraph gets a style. */
+/**
+ * These marks go when a paragraph gets a style, also where the author has set them. Of the others only
+ * those go that the old style gave: a raised letter stays raised.
+ */
 const STYLE_MARKS = [
   "bold",
   "italic",
@@ -33,22 +36,22 @@ export const makeApplyStyle =
     const { tr } = state;
     const { paragraphFormatting, runFormatting = {} } = resolvedAttrs ?? {};
     const types = STYLE_MARKS.map((name) => schema.marks[name]);
-    const marks = defaultFormattingToMarks(runFormatting, schema).filter(({ type }) =>
-      types.includes(type),
-    );
+    const marks = defaultFormattingToMarks(runFormatting, schema);
     formatSelectedParagraphs(tr, (part, paragraph, pos) => {
       if (!resolvedAttrs) {
         setParagraphAttrs(part, pos, { styleId });
         return;
       }
+      const attrs = paragraphAttrs(paragraph);
       setParagraphAttrs(part, pos, {
         styleId,
-        ...restyledAttrs(paragraphAttrs(paragraph), paragraphFormatting),
+        ...restyledAttrs(attrs, paragraphFormatting),
         defaultTextFormatting: resolvedAttrs.runFormatting ?? null,
       });
       const start = pos + 1;
       const end = start + paragraph.content.size;
-      for (const type of types) part.removeMark(start, end, type);
+      const given = defaultFormattingToMarks(attrs.defaultTextFormatting ?? {}, schema);
+      for (const mark of [...types, ...given]) part.removeMark(start, end, mark);
       for (const mark of marks) part.addMark(start, end, mark);
     });
     if (!resolvedAttrs) tr.setStoredMarks(state.storedMarks);

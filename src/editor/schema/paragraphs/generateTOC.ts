@@ -1,7 +1,10 @@
+import type { Mark, Node } from "prosemirror-model";
 import type { EditorSchema } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
-import { paragraphAttrs } from "../base/nodeAttrs";
+import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
+import { attrsOfStyle } from "../base/paragraphStyles";
 import { setParagraphAttrs } from "../base/selectedParagraphs";
+import { defaultFormattingToMarks } from "../marks/defaultTextFormatting";
 import { collectHeadings } from "./headings";
 import { placeBetweenBlocks } from "./splitParagraph";
 
@@ -16,9 +19,22 @@ export const generateTOC: EditorCommand = (state, dispatch) => {
   const { tr } = state;
   const { nodes, marks }: EditorSchema = state.schema;
 
-  const title = nodes.paragraph.create(
-    { styleId: "TOCHeading", alignment: "center" },
-    state.schema.text("Table of Contents", [marks.bold.create()]),
+  const createLine = (
+    styleId: string,
+    own: Partial<ParagraphAttrs>,
+    text: string,
+    mark: Mark,
+  ): Node => {
+    const attrs = { ...attrsOfStyle(state, styleId), ...own };
+    const look = defaultFormattingToMarks(attrs.defaultTextFormatting ?? {}, state.schema);
+    return nodes.paragraph.create(attrs, state.schema.text(text, mark.addToSet(look)));
+  };
+
+  const title = createLine(
+    "TOCHeading",
+    { alignment: "center" },
+    "Table of Contents",
+    marks.bold.create(),
   );
   const entries = headings.map(({ text, level, pmPos }) => {
     const name = `${BOOKMARK_PREFIX}${randomInteger(100_000_000, 999_999_999)}`;
@@ -30,10 +46,9 @@ export const generateTOC: EditorCommand = (state, dispatch) => {
         { id: randomInteger(0, 2_147_483_646), name },
       ],
     });
-    return nodes.paragraph.create(
-      { styleId: `TOC${level + 1}`, indentLeft: level > 0 ? level * INDENT_TWIPS : null },
-      state.schema.text(text, [marks.hyperlink.create({ href: `#${name}` })]),
-    );
+    const indent = level > 0 ? { indentLeft: level * INDENT_TWIPS } : {};
+    const link = marks.hyperlink.create({ href: `#${name}` });
+    return createLine(`TOC${level + 1}`, indent, text, link);
   });
   // Only now, since so far every heading stood where it was found.
   tr.insert(placeBetweenBlocks(tr, state.selection.from), [title, ...entries]);

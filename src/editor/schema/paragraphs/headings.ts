@@ -16,7 +16,7 @@ export function collectHeadings(doc: Node): HeadingEntry[] {
     if (node.type.name !== "paragraph") return true;
     const level = headingLevel(node);
     if (level !== null && level >= 0 && level <= 8) {
-      const text = ownText(node).trim();
+      const text = readTitle(node);
       if (text) headings.push({ text, level, pmPos });
     }
     return false;
@@ -32,4 +32,9 @@ function headingLevel(paragraph: Node): number | null {
   return digit ? Number(digit) - 1 : null;
 }
 
-const ownText = (paragraph: Node) => paragraph.children.map((child) => child.text ?? "").join("");
+/** The text of a paragraph in one line: "Chapter One" and "The Storm" may stand on two. */
+export const readTitle = (paragraph: Node): string =>
+  paragraph.children
+    .map((child) => child.text ?? (child.type.name === "hardBreak" ? " " : ""))
+    .join("")
+    .trim();

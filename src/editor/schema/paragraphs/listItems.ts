@@ -1,12 +1,16 @@
 import type { ParagraphAttrs } from "../base/nodeAttrs";
 
-/** The numbering instances of the lists that the editor makes. */
+/** The numbers of the lists that the editor makes. Further numbered ones go on from there. */
 export const BULLET_LIST = 1;
 export const NUMBERED_LIST = 2;
 
 /** Number 0 takes a paragraph out of the list of its style. */
 export const isListItem = (attrs: ParagraphAttrs | null): attrs is ParagraphAttrs =>
   Boolean(attrs?.numPr?.numId);
+
+/** Whether an item is in a list that the editor made since the file was read. */
+export const isMadeHere = (attrs: ParagraphAttrs, isBullet: boolean): boolean =>
+  isListItem(attrs) && attrs.listMarker === null && attrs.listIsBullet === isBullet;
 
 export const OUT_OF_LIST = {
   numPr: null,

@@ -1,22 +1,25 @@
 import type { Mark, Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
-import { anyFields, definedFields } from "../../../model/definedFields";
+import { anyFields } from "../../../model/definedFields";
 import type { TextFormatting } from "../../../model/formatting";
-import type { EditorSchema } from "../base/editorSchema";
+import { mergeFonts } from "../../../model/mergeFormatting";
 import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
+import { createParagraph } from "../base/paragraphStyles";
 import { marksToFormatting } from "../marks/defaultTextFormatting";
 import { startingMarks } from "../marks/startingMarks";
+import { followingAttrs } from "./followingAttrs";
 import { indentsOfStyle, isListItem } from "./listItems";
 import { paragraphDepth } from "./splitParagraph";
 
 /** An empty paragraph in which the author goes on writing behind the one with the cursor. */
 export function createNextParagraph(state: EditorState): Node {
-  const { nodes }: EditorSchema = state.schema;
   const { $from } = state.selection;
   const depth = paragraphDepth($from);
+  const following = followingAttrs(state);
+  if (following) return $from.node(depth).type.create(following);
   return depth > 0
     ? createParagraphLike($from.node(depth), startingMarks(state))
-    : nodes.paragraph.create();
+    : createParagraph(state);
 }
 
 /** An empty paragraph in the look of the template. */
@@ -66,12 +69,11 @@ export function continuedAttrs(
 
 function withFontOf(marks: readonly Mark[], formatting: TextFormatting) {
   const { fontSize = formatting.fontSize, fontFamily } = marksToFormatting(marks);
-  const { ascii, hAnsi } = fontFamily ?? {};
   return anyFields<TextFormatting>({
     ...formatting,
     fontSize,
-    fontFamily: ascii
-      ? definedFields({ ...formatting.fontFamily, ascii, hAnsi })
+    fontFamily: fontFamily?.ascii
+      ? mergeFonts(formatting.fontFamily, fontFamily)
       : formatting.fontFamily,
   });
 }

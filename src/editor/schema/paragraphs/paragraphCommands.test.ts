@@ -83,22 +83,26 @@ test.each<[string, unknown[], Blocks, string]>([
 test("a style replaces what it decides, in the whole paragraph and for the next text", () => {
   const state = stateOf(
     p(
-      { alignment: "center", hangingIndent: true },
-      marked("on|e", { italic: {}, superscript: {} }),
+      { alignment: "center", hangingIndent: true, defaultTextFormatting: { allCaps: true } },
+      marked("on|e", { italic: {}, allCaps: {}, superscript: {} }),
     ),
     "two",
   );
   const style = {
     paragraphFormatting: { spaceBefore: 9, indentFirstLine: 5 },
-    runFormatting: { bold: true, fontSize: 40, color: { auto: true }, highlight: "red" },
+    runFormatting: { bold: true, fontSize: 40, color: { auto: true }, smallCaps: true },
   } as const;
   const styled = run(state, applyStyle("Title", style));
   expect(show(styled)).toBe(
-    "<bold fontSize{size:40} superscript>on|e</>" +
+    "<bold fontSize{size:40} superscript smallCaps>on|e</>" +
       "{alignment:center,spaceBefore:9,indentFirstLine:5,styleId:Title," +
-      "defaultTextFormatting:{bold:true,fontSize:40,color:{auto:true},highlight:red}} / two",
+      "defaultTextFormatting:{bold:true,fontSize:40,color:{auto:true},smallCaps:true}} / two",
   );
-  expect(styled?.storedMarks?.map((mark) => mark.type.name)).toEqual(["bold", "fontSize"]);
+  expect(styled?.storedMarks?.map((mark) => mark.type.name)).toEqual([
+    "bold",
+    "fontSize",
+    "smallCaps",
+  ]);
 });
 
 test("a new paragraph leaves what its style gave it when it gets another style", () => {

@@ -1,16 +1,16 @@
 import { CellSelection } from "prosemirror-tables";
 import type { EditorSchema } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
+import { createParagraph } from "../base/paragraphStyles";
 import { tableCommand } from "./tableCommand";
 import { getTableContext } from "./tableContext";
 
-export const deleteTable = tableCommand((tr, { table, tablePos }, { schema }) => {
-  const { nodes }: EditorSchema = schema;
+export const deleteTable = tableCommand((tr, { table, tablePos }, state) => {
   const $table = tr.doc.resolve(tablePos);
   const tableEnd = tablePos + table.nodeSize;
   // What holds the table must keep a block.
   if ($table.parent.childCount > 1) tr.delete(tablePos, tableEnd);
-  else tr.replaceWith(tablePos, tableEnd, nodes.paragraph.create());
+  else tr.replaceWith(tablePos, tableEnd, createParagraph(state));
 });
 
 /** Applies when every cell of the table is selected, those of tables inside it included. */

@@ -1,11 +1,11 @@
 import type { Node } from "prosemirror-model";
 import { type EditorState, TextSelection } from "prosemirror-state";
-import type { TextFormatting } from "../../../model/formatting";
 import type { EditorSchema } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
 import { findCellInfo } from "../base/findCellInfo";
 import { markAttrs } from "../base/markAttrs";
-import { paragraphAttrs, tableCellAttrs } from "../base/nodeAttrs";
+import { type ParagraphAttrs, paragraphAttrs, tableCellAttrs } from "../base/nodeAttrs";
+import { attrsOfStyle, createParagraph } from "../base/paragraphStyles";
 import { createNextParagraph } from "../paragraphs/nextParagraph";
 import { DEFAULT_TABLE_WIDTH, tableWidthInTwips } from "./tableWidth";
 
@@ -28,11 +28,14 @@ export const insertTable =
       cols: Math.max(1, cols),
       borderColor: textColor(state),
       width: availableWidth(state),
-      defaultTextFormatting: paragraphAttrs(next).defaultTextFormatting,
+      paragraph: {
+        ...attrsOfStyle(state),
+        defaultTextFormatting: paragraphAttrs(next).defaultTextFormatting,
+      },
     });
     // Tables side by side would become one table in the file.
     const followsTable = state.doc.resolve(at).nodeBefore?.type === nodes.table;
-    const before = followsTable ? [nodes.paragraph.create()] : [];
+    const before = followsTable ? [createParagraph(state)] : [];
     const tr = state.tr.insert(at, [...before, table, next]);
     const tablePos = at + (before[0]?.nodeSize ?? 0);
     tr.setSelection(TextSelection.create(tr.doc, tablePos + 4));
@@ -47,12 +50,12 @@ interface NewTable {
   borderColor?: string;
   /** Twips. */
   width?: number;
-  defaultTextFormatting?: TextFormatting | null;
+  /** Of those in the cells. */
+  paragraph?: Partial<ParagraphAttrs>;
 }
 
 export function createTable({ nodes }: EditorSchema, newTable: NewTable): Node {
-  const { rows, cols, borderColor = "000000", width = DEFAULT_TABLE_WIDTH } = newTable;
-  const { defaultTextFormatting } = newTable;
+  const { rows, cols, borderColor = "000000", width = DEFAULT_TABLE_WIDTH, paragraph } = newTable;
   const columnWidth = Math.floor(width / cols);
   const border = { style: "single", size: 4, color: { rgb: borderColor } };
   const cellAttrs = {
@@ -65,9 +68,7 @@ export function createTable({ nodes }: EditorSchema, newTable: NewTable): Node {
   const createRow = () =>
     nodes.tableRow.create(
       rowAttrs,
-      columnWidths.map(() =>
-        nodes.tableCell.create(cellAttrs, nodes.paragraph.create({ defaultTextFormatting })),
-      ),
+      columnWidths.map(() => nodes.tableCell.create(cellAttrs, nodes.paragraph.create(paragraph))),
     );
   return nodes.table.create(
     { columnWidths, width, widthType: "dxa" },

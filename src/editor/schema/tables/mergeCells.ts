@@ -1,7 +1,13 @@
 import { Fragment, type Node } from "prosemirror-model";
-import { CellSelection, mergeCells as canMergeCells } from "prosemirror-tables";
+import {
+  CellSelection,
+  mergeCells as canMergeCells,
+  splitCell as toolkitSplit,
+} from "prosemirror-tables";
+import { amendCommand } from "../base/amendCommand";
 import type { EditorCommand } from "../base/extension";
 import { tableCellAttrs } from "../base/nodeAttrs";
+import { attrsOfStyle } from "../base/paragraphStyles";
 import { setNodeAttrs, tableCommand } from "./tableCommand";
 import { boundsOf, buildTableGrid, ownCells, removeRow } from "./tableGrid";
 import { targetsInGrid } from "./targetCells";
@@ -46,6 +52,17 @@ const merge = tableCommand((tr, { table, tablePos }, state) => {
     tr.replaceWith(isEmpty(merged.node) ? merged.pos + 1 : end, end, text);
   }
   tr.setSelection(CellSelection.create(tr.doc, merged.pos));
+});
+
+/** The new cells of the toolkit know nothing of the document's styles. */
+export const splitCell: EditorCommand = amendCommand(toolkitSplit, (tr, state) => {
+  const { from, to } = tr.changedRange() ?? { from: 0, to: 0 };
+  tr.doc.nodesBetween(from, to, (node, pos) => {
+    if (!node.isTextblock) return true;
+    if (node.eq(node.type.create())) setNodeAttrs(tr, pos, attrsOfStyle(state));
+    return false;
+  });
+  return tr;
 });
 
 const isEmpty = (cell: Node) => cell.childCount === 1 && cell.child(0).childCount === 0;

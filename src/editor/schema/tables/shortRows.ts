@@ -1,6 +1,7 @@
 import type { EditorState, Selection, Transaction } from "prosemirror-state";
 import { CellSelection, TableMap } from "prosemirror-tables";
 import type { EditorSchema } from "../base/editorSchema";
+import { createParagraph } from "../base/paragraphStyles";
 import { getTableContext } from "./tableContext";
 
 // The toolkit writes a gap as 0, and takes that for the place of the table's first row.
@@ -26,7 +27,7 @@ export function fillGaps(state: EditorState): Transaction | null {
   const { tr } = state;
   table.forEach((row, offset, index) => {
     const gaps = map.slice(index * width, (index + 1) * width).filter((pos) => pos === GAP);
-    const cells = gaps.map(() => nodes.tableCell.create(null, nodes.paragraph.create()));
+    const cells = gaps.map(() => nodes.tableCell.create(null, createParagraph(state)));
     if (cells.length > 0) tr.insert(tr.mapping.map(tablePos + offset + row.nodeSize), cells);
   });
   return tr.docChanged ? tr.setMeta("addToHistory", false) : null;

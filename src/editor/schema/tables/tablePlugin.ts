@@ -1,5 +1,5 @@
 import { chainCommands } from "prosemirror-commands";
-import { columnResizing, splitCell } from "prosemirror-tables";
+import { columnResizing } from "prosemirror-tables";
 import type { BorderSpec } from "../../../model/formatting";
 import { createExtension } from "../base/extension";
 import { activeCellPlugin } from "./activeCell";
@@ -27,7 +27,7 @@ import {
 } from "./changeTable";
 import { deleteTable, deleteTableIfSelected, preventTableMergeAtGap } from "./deleteTable";
 import { insertTable } from "./insertTable";
-import { mergeCells } from "./mergeCells";
+import { mergeCells, splitCell } from "./mergeCells";
 import { selectColumn, selectRow, selectTable } from "./selectCells";
 import { addColumnLeft, addColumnRight, deleteColumn } from "./tableColumns";
 import { createTableEditing } from "./tableEditing";

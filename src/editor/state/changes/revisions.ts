@@ -3,9 +3,12 @@ import { markAttrs, type RevisionAttrs } from "../../schema/base/markAttrs";
 
 let nextRevisionId = Date.now();
 
+/** Of a tracked change or a comment: a reply names either of them by its id alone. */
+export const takeRevisionId = () => nextRevisionId++;
+
 /** A tracked change that begins now. */
 export const makeMarkAttrs = (author: string): RevisionAttrs => ({
-  revisionId: nextRevisionId++,
+  revisionId: takeRevisionId(),
   author,
   date: new Date().toISOString(),
 });

@@ -56,7 +56,11 @@ export function handleSuggestionDelete(
 }
 
 /** The author's own insertions go, all other text is marked. What is no text stays as it is. */
-function markRangeAsDeleted(tr: Transaction, ranges: readonly Range[], author: string): void {
+export function markRangeAsDeleted(
+  tr: Transaction,
+  ranges: readonly Range[],
+  author: string,
+): void {
   const [first] = ranges;
   const hasText = ranges.some(({ from, to }) => textStretches(tr.doc, from, to).length > 0);
   if (!first || !hasText) return;

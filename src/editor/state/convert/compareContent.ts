@@ -4,7 +4,7 @@ import type { TextFormatting } from "../../../model/formatting";
 import type { ParagraphContent } from "../../../model/paragraph";
 import { schema } from "../../schema/schema";
 import { commentIdOf, isWriting, noteMarkOf } from "./inlineNodes";
-import { convertRunContent } from "./inlineToNodes";
+import { convertRunContent, isHidden } from "./inlineToNodes";
 import type { Strand } from "./strands";
 
 /** Content as it was read and as it was shown, and the nodes that are there now. */
@@ -25,7 +25,8 @@ export type SourceStrand = Readonly<{
 
 export function measure(strand: Strand): number {
   if (!strand.run) return SHOWN_ITEMS.has(strand.item.type) ? 1 : 0;
-  const { part } = strand;
+  const { part, run } = strand;
+  if (isHidden(run)) return 0;
   return part.type === "text" ? part.text.length : convertRunContent(part, []).length;
 }
 

@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { Document } from "../../../model/document";
 import { markAttrs } from "../../schema/base/markAttrs";
+import { paragraphsIn } from "./commentRanges";
 import { EditorLists } from "./editorLists";
 import { once } from "./once";
 import { resolverOf, type StyleResolver } from "./styleResolver";
@@ -24,12 +25,12 @@ export type Conversion = Readonly<{
 export function startConversion(doc: Node, base?: Document): Conversion {
   const styles = base?.package.styles;
   // They walk through the whole document, and most edits need none of them.
-  const moves = once(() => findMoves(doc));
+  const moves = once(() => findMoves(doc, base));
   const comments = once(() => findComments(doc));
   const repeatedIds = once(() => findRepeatedIds(doc));
   return {
     resolver: styles && resolverOf(styles),
-    lists: base && new EditorLists(base),
+    lists: base && new EditorLists(base.package.numbering),
     isMove: (revisionId) => moves().has(revisionId),
     isCommentShown: (id) => comments().has(id),
     isRepeatedId: (paraId) => paraId !== null && repeatedIds().has(paraId),
@@ -38,7 +39,8 @@ export function startConversion(doc: Node, base?: Document): Conversion {
   };
 }
 
-function findMoves(doc: Node): ReadonlySet<number> {
+/** An insertion and a deletion may have one id in the file without being a move. */
+function findMoves(doc: Node, base: Document | undefined): ReadonlySet<number> {
   const inserted = new Set<number>();
   const deleted = new Set<number>();
   doc.descendants(({ marks }) => {
@@ -47,7 +49,15 @@ function findMoves(doc: Node): ReadonlySet<number> {
       ids?.add(markAttrs<"insertion" | "deletion">(mark).revisionId);
     }
   });
-  return new Set([...inserted].filter((id) => deleted.has(id)));
+  const both = [...inserted].filter((id) => deleted.has(id));
+  if (both.length === 0 || !base) return new Set(both);
+  const others = new Set<number>();
+  for (const { content } of paragraphsIn(base.package.document.content)) {
+    for (const item of content) {
+      if (item.type === "insertion" || item.type === "deletion") others.add(item.info.id);
+    }
+  }
+  return new Set(both.filter((id) => !others.has(id)));
 }
 
 function findComments(doc: Node): ReadonlySet<number> {

@@ -9,7 +9,7 @@ import type { ParagraphOrigin, PlacedNode } from "./blockFamilies";
 import { measure, type SourceStrand } from "./compareContent";
 import type { Conversion } from "./conversion";
 import { isTextBox } from "./drawingToNode";
-import { numberAsInDocument } from "./editorLists";
+import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
 import { contentOf } from "./nodeToParagraph";
 import { createPageBreakParagraph, isPageBreak } from "./pageBreaks";
@@ -90,7 +90,8 @@ export function convertEditedParagraph(
     // Only one takes the place of the old paragraph, with the ids that must be unique.
     if (place > 0 || isCopy) {
       // Its formatting is a record of its own, since that tells paragraphs apart.
-      const own = { ...paragraph, formatting: formatting && { ...formatting } };
+      const ownFormatting = withoutListIndents(formatting, conversion.lists);
+      const own = { ...paragraph, formatting: ownFormatting && { ...ownFormatting } };
       return { index: group.index, block: definedFields<Paragraph>(own) };
     }
     const { paraId, textId } = attrs;

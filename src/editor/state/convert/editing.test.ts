@@ -1,7 +1,7 @@
 import { AllSelection, EditorState, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import type { Document } from "../../../model/document";
-import type { ParagraphFormatting, TextFormatting } from "../../../model/formatting";
+import type { ParagraphFormatting, TabStop, TextFormatting } from "../../../model/formatting";
 import type { Hyperlink, ParagraphContent, TrackedChange } from "../../../model/paragraph";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
@@ -92,10 +92,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     "<bookmarkStart 1> {styleId:Strong}axb <symbol> <bookmarkEnd 1> <commentRangeStart 2> cd <commentRangeEnd 2>",
   ],
   [
-    "text beside hidden text is not hidden",
-    [[run("ab", { hidden: true })]],
-    type("x", "b"),
-    "{hidden:true}a x {hidden:true}b",
+    "words on both sides of hidden text and of a symbol",
+    [[run("a b "), run("secret", { hidden: true }), run("c d"), symbol, run("e")]],
+    (tr, at) => {
+      for (const letter of "ade") type("x", letter)(tr, at);
+    },
+    "xa b  {hidden:true}secret c xd <symbol>x e",
   ],
   [
     "text behind a comment",
@@ -103,7 +105,7 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     type("x", "b"),
     "<commentRangeStart 2> a <commentRangeEnd 2> xb",
   ],
-  ["a symbol inside deleted text", [[run("ab"), symbol, run("cd")]], remove("bc"), "a d"],
+  ["a symbol inside deleted text", [[run("ab"), symbol, run("cd")]], remove("b☺c"), "a d"],
   [
     "bookmarks around deleted text",
     [[run("a"), ...bookmark(run("b")), run("c")]],
@@ -153,13 +155,13 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
   [
     "a divided paragraph",
     [[run("a"), symbol, ...bookmark(run("bc"), symbol)]],
-    (tr) => tr.split(3),
+    (tr) => tr.split(4),
     "a <symbol> <bookmarkStart 1> b ¶ c <symbol> <bookmarkEnd 1>",
   ],
   [
     "a copied paragraph",
     [[...bookmark(run("a", strong), symbol)]],
-    (tr) => tr.insert(3, tr.doc.child(0)),
+    (tr) => tr.insert(4, tr.doc.child(0)),
     "<bookmarkStart 1> {styleId:Strong}a <symbol> <bookmarkEnd 1> ¶ {styleId:Strong}a <symbol>",
   ],
   [
@@ -167,7 +169,7 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     [[run("one", strong), symbol], [run("two")]],
     (tr) => {
       const pasted = schema.nodeFromJSON(tr.doc.child(0).toJSON());
-      tr.delete(0, 5).insert(tr.doc.content.size, pasted);
+      tr.delete(0, 6).insert(tr.doc.content.size, pasted);
     },
     "two ¶ {styleId:Strong}one <symbol>",
   ],
@@ -281,6 +283,11 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
   expect(ids).toEqual([...new Set(ids)]);
 });
 
+const tabStop = (position: number, alignment: TabStop["alignment"] = "left"): TabStop => ({
+  position,
+  alignment,
+});
+
 const STYLES: StyleDefinitions = {
   styles: [
     {
@@ -298,7 +305,12 @@ const STYLES: StyleDefinitions = {
     {
       styleId: "List",
       type: "paragraph",
-      pPr: { indentLeft: 720, indentFirstLine: -360, hangingIndent: true },
+      pPr: {
+        indentLeft: 720,
+        indentFirstLine: -360,
+        hangingIndent: true,
+        tabs: [tabStop(100), tabStop(200)],
+      },
     },
   ],
 };
@@ -329,6 +341,12 @@ test.each<[string, ParagraphFormatting, Partial<ParagraphAttrs>, ParagraphFormat
     { styleId: "List" },
     { indentFirstLine: 200 },
     { styleId: "List", indentFirstLine: 200, hangingIndent: true },
+  ],
+  [
+    "one of the style's tab stops is taken off",
+    { styleId: "List" },
+    { tabs: [tabStop(200)] },
+    { styleId: "List", tabs: [tabStop(100, "clear"), tabStop(200)] },
   ],
   [
     "a list level, which has indents of its own",

@@ -1,36 +1,44 @@
+import { Transform } from "prosemirror-transform";
 import { expect, test } from "vitest";
 import type { NumberingDefinitions } from "../../../model/numberingDefinitions";
 import { schema } from "../../schema/schema";
 import { p } from "../../schema/testDocs";
 import { fromProseDoc } from "./fromProseDoc";
 import { documentOf, para, styled } from "./testModel";
+import { toProseDoc } from "./toProseDoc";
 
-/** A list definition for each number format, from 1 on. */
-const listsOf = (...formats: string[]): NumberingDefinitions => ({
-  abstractNums: formats.map((numFmt, abstractNumId) => ({
-    abstractNumId,
-    levels: [{ ilvl: 0, numFmt, lvlText: "%1." }],
-  })),
-  nums: formats.map((_numFmt, abstractNumId) => ({ numId: abstractNumId + 1, abstractNumId })),
-});
+const item = (numId: number, ilvl = 0) =>
+  p({ numPr: { numId, ilvl }, listIsBullet: numId === 1, listNumFmt: "decimal" }, "a");
 
-const made = (numId: number) =>
-  p({ numPr: { numId, ilvl: 0 }, listIsBullet: numId === 1, listNumFmt: "decimal" }, "a");
-
-test.each([
-  ["the document has them under the same numbers", listsOf("bullet", "decimal"), "1 2", 2],
-  ["it has them under others", listsOf("decimal", "bullet", "decimal"), "2 1", 3],
-  ["its numbered list is in use", listsOf("bullet", "bullet", "decimal"), "1 4", 4],
-  ["it has none", listsOf(), "1 2", 2],
-])("new lists when %s", (_what, numbering, expected, count) => {
-  const used = styled({ numPr: { numId: 3 } }, "used");
-  const before = documentOf([numbering.nums.length === 3 ? used : para("a")], { numbering });
-  const doc = schema.node("doc", null, [made(1), made(2)]);
+test("lists that were made here get definitions of their own, whatever the file has", () => {
+  const numbering: NumberingDefinitions = {
+    abstractNums: [
+      { abstractNumId: 0, levels: [{ ilvl: 0, numFmt: "decimal", lvlText: "Chapter %1" }] },
+    ],
+    nums: [{ numId: 2, abstractNumId: 0 }],
+  };
+  const doc = schema.node("doc", null, [item(2), item(2, 1), item(1), item(3)]);
   // Each report starts from the one before.
-  const after = fromProseDoc(doc, fromProseDoc(doc, before));
+  const after = fromProseDoc(doc, fromProseDoc(doc, documentOf([para("a")], { numbering })));
   const ids = after.package.document.content.map((block) =>
     block.type === "paragraph" ? block.formatting?.numPr?.numId : undefined,
   );
-  expect(ids.join(" ")).toBe(expected);
-  expect(after.package.numbering.nums).toHaveLength(count);
+  expect(ids).toEqual([3, 3, 4, 5]);
+  expect(after.package.numbering.nums).toHaveLength(4);
+});
+
+test("a new item leaves its indents to its list", () => {
+  const pPr = { indentLeft: 720, indentFirstLine: -360, hangingIndent: true };
+  const numbering: NumberingDefinitions = {
+    abstractNums: [
+      { abstractNumId: 0, levels: [{ ilvl: 0, numFmt: "bullet", lvlText: "•", pPr }] },
+    ],
+    nums: [{ numId: 1, abstractNumId: 0 }],
+  };
+  const numPr = { numId: 1, ilvl: 0 };
+  const book = documentOf([styled({ numPr, ...pPr, indentLeft: 900 }, "ab")], { numbering });
+  const { doc } = new Transform(toProseDoc(book)).split(2);
+  const [, added] = fromProseDoc(doc, book).package.document.content;
+  expect(added).toMatchObject({ formatting: { numPr, indentLeft: 900 } });
+  expect(added).not.toHaveProperty("formatting.hangingIndent");
 });

@@ -1,4 +1,4 @@
-import type { Document } from "../../../model/document";
+import { definedFields } from "../../../model/definedFields";
 import type { ParagraphFormatting } from "../../../model/formatting";
 import type {
   ListLevel,
@@ -7,7 +7,6 @@ import type {
 } from "../../../model/numberingDefinitions";
 import { createNumberingMap } from "../../../model/numberingMap";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
-import { paragraphsIn } from "./commentRanges";
 
 /** The formatting of a paragraph with the number that its list has in the document. */
 export function numberAsInDocument(
@@ -17,50 +16,45 @@ export function numberAsInDocument(
 ): ParagraphFormatting | undefined {
   // Items that were read have a marker; those without a kind belong to a list that nothing defines.
   if (!lists || !numPr?.numId || listMarker !== null || listIsBullet === null) return formatting;
-  const item = { numId: numPr.numId, level: numPr.ilvl ?? 0, isBullet: listIsBullet };
-  const numId = lists.numIdFor(item);
-  return numId === numPr.numId ? formatting : { ...formatting, numPr: { ...numPr, numId } };
+  const numId = lists.numIdFor(numPr.numId, listIsBullet);
+  return { ...formatting, numPr: { ...numPr, numId } };
 }
 
-type ListItem = Readonly<{ numId: number; level: number; isBullet: boolean }>;
+/** For a new item: without the indents that its list gives it anyway. */
+export function withoutListIndents(
+  formatting: ParagraphFormatting | undefined,
+  lists: EditorLists | undefined,
+): ParagraphFormatting | undefined {
+  const { numId = 0, ilvl = 0 } = formatting?.numPr ?? {};
+  const level = numId && lists && createNumberingMap(lists.definitions).getLevel(numId, ilvl);
+  if (!formatting || !level) return formatting;
+  const { indentLeft, indentFirstLine, hangingIndent, ...others } = formatting;
+  const given = level.pPr ?? {};
+  const hasOwnFirstLine =
+    indentFirstLine !== given.indentFirstLine || hangingIndent !== given.hangingIndent;
+  return definedFields<ParagraphFormatting>({
+    ...others,
+    indentLeft: indentLeft === given.indentLeft ? undefined : indentLeft,
+    ...(hasOwnFirstLine && { indentFirstLine, hangingIndent }),
+  });
+}
 
 /** The lists of documents that stand for one of the editor's, with the number that it has there. */
 const editorNumbers = new WeakMap<NumberingInstance, number>();
 
 /**
- * The editor numbers its lists 1 and 2, whatever the document has under these numbers. This finds
- * them a list of the document, or adds one to a copy of its definitions.
+ * The editor numbers its lists from 1 on, whatever the document has under these numbers. This finds
+ * the list that was made for one of them, or adds one to a copy of the document's definitions.
  */
 export class EditorLists {
-  definitions: NumberingDefinitions;
+  constructor(public definitions: NumberingDefinitions) {}
 
-  constructor(private readonly base: Document) {
-    this.definitions = base.package.numbering;
-  }
-
-  numIdFor({ numId, level, isBullet }: ListItem): number {
-    const lists = createNumberingMap(this.definitions);
-    const formatOf = (id: number) => lists.getLevel(id, level)?.numFmt;
-    const own = formatOf(numId);
-    if (own && isBullet === (own === "bullet")) return numId;
-
+  numIdFor(editorNumber: number, isBullet: boolean): number {
     const { nums } = this.definitions;
-    const fitting = nums.filter((num) => formatOf(num.numId) === (isBullet ? "bullet" : "decimal"));
-    const list =
-      fitting.find((num) => editorNumbers.get(num) === numId) ??
-      // A numbered list in use would count on from there.
-      fitting.find((num) => isBullet || !this.isInUse(num)) ??
-      this.addList(isBullet);
-    editorNumbers.set(list, numId);
+    const made = nums.find((num) => editorNumbers.get(num) === editorNumber);
+    const list = made ?? this.addList(isBullet);
+    editorNumbers.set(list, editorNumber);
     return list.numId;
-  }
-
-  private isInUse({ numId }: NumberingInstance): boolean {
-    const { document, styles } = this.base.package;
-    return (
-      paragraphsIn(document.content).some(({ formatting }) => formatting?.numPr?.numId === numId) ||
-      (styles?.styles.some(({ pPr }) => pPr?.numPr?.numId === numId) ?? false)
-    );
   }
 
   private addList(isBullet: boolean): NumberingInstance {

@@ -3,6 +3,7 @@ import type { BlockContent, Document, DocumentBody } from "../../../model/docume
 import { blocksOfUntouched } from "./blockOrigins";
 import { closeCommentRanges, joinCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
+import { notesOf } from "./copiedNotes";
 import { convertBlocks } from "./nodeToBlocks";
 import { settlePageBreaks } from "./pageBreaks";
 import { settleSections } from "./sectionBreaks";
@@ -22,7 +23,8 @@ export function fromProseDoc(doc: Node, base?: Document): Document | BodyOnly {
   const body = { ...base.package.document, content: settlePageBreaks(content) };
   const document = base.originalBuffer ? settleSections(doc, body) : body;
   const numbering = conversion.lists?.definitions ?? base.package.numbering;
-  return { ...base, package: { ...base.package, document, numbering } };
+  const notes = notesOf(doc, base.package);
+  return { ...base, package: { ...base.package, ...notes, document, numbering } };
 }
 
 export const extractBlocks = (doc: Node): readonly BlockContent[] =>

@@ -10,6 +10,7 @@ import type {
   SimpleField,
   TrackedChange,
 } from "../../../model/paragraph";
+import { nearestCharacter } from "../../../model/symbolCharacter";
 import { schema } from "../../schema/schema";
 import { convertModelImage, convertShape, isTextBox } from "./drawingToNode";
 import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
@@ -21,12 +22,16 @@ const { nodes, marks: markTypes } = schema;
 export const NO_BREAK_HYPHEN = "\u2011";
 export const SOFT_HYPHEN = "\u00ad";
 
+/** Hidden text has no place on the pages, and so none in the editing document. */
+export const isHidden = (run: Run) => run.formatting?.hidden === true;
+
 /** The nodes of a run. `base` is what the run inherits from its paragraph. */
 export function convertRun(
   run: Run,
   base: TextFormatting | undefined,
   resolver: StyleResolver | undefined,
 ): Node[] {
+  if (isHidden(run)) return [];
   const marks = textFormattingToMarks(runFormatting(run, base, resolver));
   return run.content.flatMap((item) => convertRunContent(item, marks));
 }
@@ -43,7 +48,7 @@ function runFormatting(
   return formatting.shading ? { ...merged, shading: formatting.shading } : merged;
 }
 
-/** Nothing for what has no place in the editing document, such as symbols and field characters. */
+/** Nothing for what has no place in the editing document, such as field characters. */
 export function convertRunContent(item: RunContent, marks: readonly Mark[]): readonly Node[] {
   switch (item.type) {
     case "text":
@@ -67,6 +72,7 @@ export function convertRunContent(item: RunContent, marks: readonly Mark[]): rea
       return [schema.text(id, [...marks, markTypes.footnoteRef.create({ id, noteType })])];
     }
     case "symbol":
+      return [schema.text(nearestCharacter(item), marks)];
     case "fieldChar":
     case "instrText":
     case "rawXml":

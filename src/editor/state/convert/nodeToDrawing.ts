@@ -55,7 +55,14 @@ export function createImage(node: Node): Image {
   });
 }
 
-function positionOf({ position }: ImageAttrs): DrawingPosition | undefined {
+function positionOf({ position, cssFloat }: ImageAttrs): DrawingPosition | undefined {
+  // Given a side only since the file was read: it has to stand there, too.
+  if (!position && (cssFloat === "left" || cssFloat === "right")) {
+    return {
+      horizontal: { relativeTo: "column", alignment: cssFloat },
+      vertical: { relativeTo: "paragraph", posOffset: 0 },
+    };
+  }
   if (!position?.horizontal || !position.vertical) return undefined;
   return {
     horizontal: axisPosition(position.horizontal, "column"),

@@ -4,7 +4,7 @@ import type { Paragraph, ParagraphContent } from "../../../model/paragraph";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { insertCommentRanges } from "./commentRanges";
 import type { Conversion } from "./conversion";
-import { numberAsInDocument } from "./editorLists";
+import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { extractParagraphContent } from "./nodesToInline";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
@@ -24,7 +24,10 @@ export function convertPMParagraph(node: Node, conversion: Conversion): Paragrap
     type: "paragraph",
     paraId: (!isCopy && attrs.paraId) || undefined,
     textId: (!isCopy && attrs.textId) || undefined,
-    formatting: numberAsInDocument(paragraphAttrsToFormatting(shown, resolver), attrs, lists),
+    formatting: withoutListIndents(
+      numberAsInDocument(paragraphAttrsToFormatting(shown, resolver), attrs, lists),
+      lists,
+    ),
     content: contentOf(strands, attrs.bookmarks ?? [], conversion),
     sectionProperties: sectionOf(attrs),
   });

@@ -1,5 +1,5 @@
 import { anyFields, definedFields } from "../../../model/definedFields";
-import type { ParagraphFormatting } from "../../../model/formatting";
+import type { ParagraphFormatting, TabStop } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
@@ -68,7 +68,7 @@ function followAttrs(
     formatting,
     // In the file an indent and whether it hangs are one value, so that both change together.
     isNewFirstLine ? { ...old, indentFirstLine: undefined, hangingIndent: !hangingIndent } : old,
-    formattingOf(after) ?? {},
+    { ...formattingOf(after), tabs: withClearedTabs(after.tabs, before.tabs, off?.tabs) },
     off,
   );
   const runProperties = followChanges(
@@ -79,6 +79,21 @@ function followAttrs(
   return runProperties === formatting?.runProperties
     ? updated
     : anyFields<ParagraphFormatting>({ ...updated, runProperties });
+}
+
+/** A stop that the style gives stays in force until the paragraph clears it; `clears` do that for all. */
+function withClearedTabs(
+  tabs: ParagraphAttrs["tabs"],
+  before: ParagraphAttrs["tabs"],
+  clears: readonly TabStop[] = [],
+): readonly TabStop[] | undefined {
+  if (!tabs) return undefined;
+  const isIn = (stops: ParagraphAttrs["tabs"], { position }: TabStop) =>
+    stops?.some((stop) => stop.position === position) ?? false;
+  const removed = clears.filter((stop) => isIn(before, stop) && !isIn(tabs, stop));
+  return removed.length === 0
+    ? tabs
+    : [...tabs, ...removed].sort((a, b) => a.position - b.position);
 }
 
 /** How a paragraph says that it does without what its style would give it. */

@@ -6,7 +6,7 @@ import type {
   TextFormatting,
 } from "../../../model/formatting";
 import {
-  mergeFields,
+  mergeFonts,
   mergeParagraphFormatting,
   mergeRunFormatting,
 } from "../../../model/mergeFormatting";
@@ -159,7 +159,7 @@ export function mergeTextFormatting(
     // A font for other scripts alone leaves Latin text as it is.
     merged.fontFamily = hasLatinFont(fontFamily)
       ? fontFamily
-      : mergeFields(base.fontFamily, fontFamily);
+      : mergeFonts(base.fontFamily, fontFamily);
   }
   return merged;
 }

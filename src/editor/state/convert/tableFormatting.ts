@@ -61,7 +61,7 @@ export function tableRowAttrsToFormatting(
 ): TableRowFormatting | undefined {
   const stored = attrs._originalFormatting ?? undefined;
   const formatting = formattingOfRow(attrs);
-  if (loaded) return followChanges(stored, formattingOfRow(loaded), formatting);
+  if (loaded) return anyFields(followChanges(stored, formattingOfRow(loaded), formatting) ?? {});
   if (!stored) return formatting.height || formatting.header ? formatting : undefined;
   const keepsHeight = (attrs.height || undefined) === (stored.height?.value || undefined);
   return definedFields<TableRowFormatting>({

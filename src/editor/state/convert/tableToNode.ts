@@ -118,7 +118,8 @@ function convertModelTableRow(
     height: formatting?.height?.value,
     heightRule: formatting?.heightRule,
     isHeader: isHeaderRow || formatting?.header,
-    _originalFormatting: formatting,
+    // A record even of nothing: by it the row is known again when its attributes have changed.
+    _originalFormatting: formatting ?? {},
   };
   return rememberRow(schema.nodes.tableRow.create(attrs, cells), row);
 }

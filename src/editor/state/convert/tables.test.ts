@@ -184,3 +184,13 @@ test("a table made in the editor has the borders of its first cell and all its c
     },
   ]);
 });
+
+test("a first row that is shown as a heading does not become one when its edges are dragged", () => {
+  const before = documentOf([{ ...table(["a"]), formatting: { look: { firstRow: true } } }]);
+  const drag = new Transform(toProseDoc(before))
+    .setNodeAttribute(1, "height", 500)
+    .setNodeAttribute(2, "width", 900);
+  const [after] = fromProseDoc(drag.doc, before).package.document.content;
+  expect(after).toMatchObject({ rows: [{ formatting: { height: { value: 500 } } }] });
+  expect(after).not.toHaveProperty("rows[0].formatting.header");
+});

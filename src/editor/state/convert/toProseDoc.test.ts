@@ -57,10 +57,25 @@ test.each<[string, BlockContent[], string]>([
     "what is not shown",
     [
       para(
-        run([{ type: "symbol", font: "", char: "" }, { type: "instrText", text: "x" }, text("")]),
+        run([{ type: "instrText", text: "x" }, text("")]),
+        run([text("secret")], { hidden: true }),
       ),
     ],
     "paragraph",
+  ],
+  [
+    "symbols",
+    [
+      para(
+        run([
+          { type: "symbol", font: "Wingdings", char: "F04A" },
+          { type: "symbol", font: "Symbol", char: "61" },
+          { type: "symbol", font: "Garamond", char: "2766" },
+          { type: "symbol", font: "Ornaments", char: "F021" },
+        ]),
+      ),
+    ],
+    'paragraph("☺α❦◆")',
   ],
   [
     "a link with a tab",

@@ -1,5 +1,4 @@
 import type { Node } from "prosemirror-model";
-import { anyFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
 import type { Run } from "../../../model/paragraph";
 import { updateRecord } from "../../../model/updateRecord";
@@ -130,8 +129,7 @@ const withRunsOfText = (kept: readonly KeptStrand[]): KeptStrand[] =>
   });
 
 /** Part of the text for the reader, and so deleted with the text around it. */
-const isCharacter = (strand: Strand) =>
-  strand.run !== undefined && (strand.part.type === "symbol" || strand.part.type === "break");
+const isCharacter = (strand: Strand) => strand.run !== undefined && strand.part.type === "break";
 
 /** The nearest text that stood in the same run or link. */
 function textBeside(strand: Strand, at: number, kept: readonly KeptStrand[]) {
@@ -181,7 +179,7 @@ function placeFor(
   const neighbour = (beside.findLast((other) => other.at < at) ?? beside[0])?.strand;
   if (neighbour?.run) {
     const { run, link, change } = neighbour;
-    return { run: visibleRun(run), link, change };
+    return { run, link, change };
   }
   const look = marksToTextFormatting(piece.node?.marks ?? []);
   const alike = before.find(
@@ -191,15 +189,8 @@ function placeFor(
   const span = alike && source.find(({ from, to }) => from <= alike.from && alike.from < to);
   const run = span?.strand?.run;
   return run && formattingEquals(span.inherited, inherited)
-    ? { run: visibleRun(updateRecord(run, { content: [], propertyChanges: undefined })) }
+    ? { run: updateRecord(run, { content: [], propertyChanges: undefined }) }
     : undefined;
-}
-
-/** Text written beside hidden text is shown like it, but must not be hidden in print. */
-function visibleRun(run: Run): Run {
-  if (!run.formatting?.hidden) return run;
-  const { hidden, ...formatting } = run.formatting;
-  return updateRecord(run, { formatting: anyFields(formatting), content: [] });
 }
 
 /** Neighbours whose formatting was changed alike are one run. */

@@ -63,7 +63,7 @@ export function useCardPlaces(column: RefObject<HTMLElement | null>, state: Colu
   useEffect(() => {
     const root = editorContainerRef?.current;
     const cards = [...(column.current?.children ?? [])];
-    return root && watchSizes({ root, cards, subscribeToPainting }, updateCardPositions);
+    return root ? watchSizes({ root, cards, subscribeToPainting }, updateCardPositions) : undefined;
   }, [tops, editorContainerRef, subscribeToPainting, column]);
 
   useEffect(() => {
@@ -78,30 +78,32 @@ interface WatchedParts extends Pick<ColumnState, "subscribeToPainting"> {
   cards: readonly Element[];
 }
 
-/** Calls back in the frame after the pages were painted or emptied, or a card has grown. */
+/** Calls back when the pages were painted or emptied, or a card has grown. */
 function watchSizes(
   { root, cards, subscribeToPainting }: WatchedParts,
   onChange: () => void,
 ): () => void {
-  let frame = 0;
-  const schedule = () => {
-    frame ||= requestAnimationFrame(() => {
-      frame = 0;
-      onChange();
-    });
-  };
-  const unsubscribe = subscribeToPainting?.(schedule);
   // Scrolling paints pages as well, without a word to anyone.
-  const scrolling = new MutationObserver(schedule);
+  const scrolling = new MutationObserver(onChange);
   const pages = root.querySelector(".paged-editor__pages");
   if (pages) scrolling.observe(pages, { childList: true, subtree: true });
+  const unsubscribe = subscribeToPainting?.(() => {
+    scrolling.takeRecords();
+    onChange();
+  });
+
+  let frame = 0;
+  const schedule = () => {
+    cancelAnimationFrame(frame);
+    frame = requestAnimationFrame(onChange);
+  };
   const sizes = new ResizeObserver(schedule);
   for (const element of [root, ...cards]) sizes.observe(element);
   root.addEventListener("transitionend", schedule); // a new zoom takes its time
   return () => {
-    cancelAnimationFrame(frame);
-    unsubscribe?.();
     scrolling.disconnect();
+    unsubscribe?.();
+    cancelAnimationFrame(frame);
     sizes.disconnect();
     root.removeEventListener("transitionend", schedule);
   };

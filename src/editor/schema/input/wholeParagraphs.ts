@@ -1,0 +1,80 @@
+import { type Node, Slice } from "prosemirror-model";
+import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
+import { paragraphAttrs } from "../base/nodeAttrs";
+import { placeBetweenBlocks } from "../paragraphs/splitParagraph";
+
+// Who selects a paragraph from its start to its end means the paragraph, with its style and its place
+// on the page, and not only its words.
+
+type Range = Readonly<{ from: number; to: number }>;
+
+/** Where the paragraphs stand of which all is selected; null when there is one with only a part of it. */
+function wholeParagraphs(selection: Selection): Range | null {
+  const { $from, $to, empty } = selection;
+  const isText = selection instanceof TextSelection && !empty;
+  const areSiblings = $from.depth === $to.depth && $from.start(-1) === $to.start(-1);
+  if (!isText || !areSiblings || $from.parent.type.name !== "paragraph") return null;
+  if ($from.parentOffset > 0) return null;
+  const from = $from.before();
+  if ($to.parentOffset === $to.parent.content.size) return { from, to: $to.after() };
+  // The selection goes up to the next paragraph, and that one stays.
+  return $to.parentOffset === 0 ? { from, to: $to.before() } : null;
+}
+
+export function copyWholeParagraphs(slice: Slice, { state }: EditorView): Slice {
+  const whole = wholeParagraphs(state.selection);
+  return whole ? state.doc.slice(whole.from, whole.to) : slice;
+}
+
+/** Takes what is selected out of the text, for it to stand elsewhere. */
+export function cutSelection({ tr, selection }: EditorState): Transaction {
+  const whole = wholeParagraphs(selection);
+  if (!whole || !canLeave(tr.doc, whole)) tr.deleteSelection();
+  else tr.delete(whole.from, whole.to).setSelection(Selection.near(tr.doc.resolve(whole.from)));
+  return tr.scrollIntoView().setMeta("uiEvent", "cut");
+}
+
+/** The last paragraph of a section ends it, and a cell always has one. */
+function canLeave(doc: Node, { from, to }: Range): boolean {
+  const $from = doc.resolve(from);
+  const $to = doc.resolve(to);
+  return !endsSection($to.nodeBefore) && $from.parent.canReplace($from.index(), $to.index());
+}
+
+const endsSection = (node: Node | null) =>
+  node?.type.name === "paragraph" && paragraphAttrs(node).sectionBreakType !== null;
+
+/** The toolkit would leave an empty paragraph. */
+export function handleCut(view: EditorView, event: ClipboardEvent): boolean {
+  const { state, dispatch } = view;
+  if (!view.editable || !event.clipboardData || !wholeParagraphs(state.selection)) return false;
+  const { dom, text } = view.serializeForClipboard(state.selection.content());
+  event.preventDefault();
+  event.clipboardData.setData("text/html", dom.innerHTML);
+  event.clipboardData.setData("text/plain", text);
+  dispatch(cutSelection(state));
+  return true;
+}
+
+/** They stay paragraphs of their own, but for a single one in the midst of a text: that joins it. */
+export function pasteWholeParagraphs({ state, dispatch }: EditorView, slice: Slice): boolean {
+  const { content, openStart, openEnd } = slice;
+  const hasOneText = content.childCount === 1 && Boolean(content.firstChild?.childCount);
+  const isWhole = openStart + openEnd === 0 && content.firstChild?.type.name === "paragraph";
+  if (!isWhole || !(state.selection instanceof TextSelection)) return false;
+  const tr = state.tr.deleteSelection();
+  const { $from } = tr.selection;
+  const { parent, parentOffset } = $from;
+  if (parent.type.name !== "paragraph") return false;
+  if (hasOneText && parentOffset > 0 && parentOffset < parent.content.size) {
+    tr.replaceSelection(new Slice(content, 1, 1));
+  } else {
+    const isFree = parent.childCount === 0 && !endsSection(parent);
+    const start = isFree ? $from.before() : placeBetweenBlocks(tr, $from.pos);
+    tr.replaceWith(start, isFree ? $from.after() : start, content);
+    tr.setSelection(Selection.near(tr.doc.resolve(start + content.size), -1));
+  }
+  dispatch(tr.scrollIntoView().setMeta("paste", true).setMeta("uiEvent", "paste"));
+  return true;
+}

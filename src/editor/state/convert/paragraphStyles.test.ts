@@ -1,0 +1,85 @@
+import type { Node } from "prosemirror-model";
+import { EditorState, TextSelection } from "prosemirror-state";
+import { expect, test } from "vitest";
+import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import type { EditorCommand } from "../../schema/base/extension";
+import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { generateTOC } from "../../schema/commands";
+import { replacingMarks } from "../../schema/marks/currentMarks";
+import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
+import { insertTable } from "../../schema/tables/insertTable";
+import { paragraphsIn } from "./commentRanges";
+import { fromProseDoc } from "./fromProseDoc";
+import { paragraphStylesPlugin } from "./paragraphStyles";
+import { documentOf, show, showSet, styled } from "./testModel";
+import { toProseDoc } from "./toProseDoc";
+
+const styles: StyleDefinitions = {
+  docDefaults: { rPr: { fontSize: 24 } },
+  styles: [
+    { styleId: "Normal", type: "paragraph", default: true, pPr: { spaceAfter: 120 } },
+    { styleId: "Body", type: "paragraph", pPr: { indentFirstLine: 360 } },
+    {
+      styleId: "Title",
+      type: "paragraph",
+      next: "Body",
+      pPr: { alignment: "center", outlineLevel: 0 },
+      rPr: { bold: true, allCaps: true, fontSize: 40 },
+    },
+    { styleId: "Scene", type: "paragraph", rPr: { smallCaps: true } },
+    { styleId: "TOC1", type: "paragraph", pPr: { spaceAfter: 60 }, rPr: { bold: true } },
+  ],
+};
+
+/** The state with the cursor in the text "one", and the document around it. */
+function open(styleId: string, cursor: number) {
+  const book = documentOf([styled({ styleId }, "one")], { styles });
+  const doc = toProseDoc(book, { styles });
+  const selection = TextSelection.create(doc, cursor);
+  const state = EditorState.create({ doc, selection, plugins: [paragraphStylesPlugin(styles)] });
+  return { book, state };
+}
+
+function perform(state: EditorState, command: EditorCommand | undefined): EditorState {
+  let after = state;
+  command?.(state, (tr) => {
+    after = state.apply(tr);
+  });
+  return after;
+}
+
+test.each([
+  ["behind a title", "Title", 4, "{styleId:Title}one / {styleId:Body}x"],
+  ["within a title", "Title", 3, "{styleId:Title}on / {styleId:Title}xe"],
+  ["where the style names no next one", "Scene", 4, "{styleId:Scene}one / {styleId:Scene}x"],
+])("Enter %s: the text written then says no more than its style", (_where, ...given) => {
+  const [styleId, cursor, expected] = given;
+  const { book, state } = open(styleId, cursor);
+  const next = perform(state, splitBlockClearBorders);
+  const { doc } = next.apply(next.tr.setStoredMarks(replacingMarks(next)).insertText("x"));
+  const blocks = paragraphsIn(fromProseDoc(doc, book).package.document.content);
+  const shown = blocks.map((block) => showSet(block.formatting) + show(block));
+  expect(shown.join(" / ")).toBe(expected);
+});
+
+test.each([
+  ["a table", insertTable(1, 2)],
+  ["a table of contents", generateTOC],
+])("%s looks the same when it is read again", (_what, command) => {
+  const { book, state } = open("Title", 4);
+  const { doc } = perform(state, command);
+  const reopened = toProseDoc(fromProseDoc(doc, book), { styles });
+  expect(doc.childCount).toBeGreaterThan(1);
+  expect(looksIn(doc)).toEqual(looksIn(reopened));
+});
+
+function looksIn(doc: Node): object[] {
+  const looks: object[] = [];
+  doc.descendants((node) => {
+    if (!node.isTextblock) return;
+    const { spaceAfter, indentLeft, indentFirstLine, alignment } = paragraphAttrs(node);
+    const marks = node.children.map((text) => text.marks.map(({ type }) => type.name));
+    looks.push({ spaceAfter, indentLeft, indentFirstLine, alignment, marks });
+  });
+  return looks;
+}

@@ -1,0 +1,68 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { makeDocx } from "../../../model/read/docxFixture";
+import { openWidget, paragraph } from "../widgetFixture";
+
+const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
+const book = async (text: string) => (await makeDocx(paragraph(text) + SECTION)).buffer;
+
+const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+const select = (desk: { element: Element }) =>
+  userEvent.dblClick(desk.element.querySelector(".layout-run-text")!);
+
+test("comments are written, answered, saved and found again, and stay with their book", async () => {
+  const onChange = vi.fn();
+  const desk = await openWidget({ documentBuffer: await book("Bells"), author: "Ann", onChange });
+  await desk.seesText("Bells");
+  const untouched = (await desk.save())?.get("word/document.xml");
+  const sidebar = page.getByLabelText("Comments and changes");
+  await expect.element(sidebar).not.toBeInTheDocument();
+
+  await select(desk);
+  await press("Add comment");
+  await userEvent.keyboard("Louder!");
+  expect((await desk.save())?.get("word/document.xml")).toBe(untouched);
+  await userEvent.keyboard("{Enter}");
+  await userEvent.keyboard(" ring"); // the text has the keyboard again
+  await desk.seesText("Bells ring");
+
+  await page.getByText("Louder!").click();
+  await page.getByPlaceholder("Reply or add others with @").click();
+  onChange.mockClear();
+  await userEvent.keyboard("Why?{Enter}");
+  expect(onChange).toHaveBeenCalled(); // or nobody would save it
+  const saved = await desk.handle.save();
+
+  desk.show({ documentBuffer: await book("Second"), author: "Ann" });
+  await desk.seesText("Second");
+  await expect.element(sidebar).not.toBeInTheDocument();
+  desk.show({ documentBuffer: saved!, author: "Ann" });
+  await desk.seesText("Bells ring");
+  const card = page.elementLocator(document.body).getByText("Louder!");
+  await card.click();
+  await expect.element(page.getByText("Why?")).toBeVisible();
+  expect(desk.element.querySelectorAll(".docx-comment-card")).toHaveLength(1);
+
+  await press("More options");
+  await page.getByRole("menuitem", { name: "Delete" }).click();
+  const parts = await desk.save();
+  expect(parts?.get("word/document.xml")).not.toContain("<w:comment");
+  expect(parts?.get("word/comments.xml")).not.toContain("<w:comment ");
+});
+
+test("a name becomes a story object, and what was typed survives a failure", async () => {
+  const onAddObject = vi.fn().mockRejectedValueOnce(new Error("No connection."));
+  const desk = await openWidget({ documentBuffer: await book("Agnes"), onAddObject });
+  await desk.seesText("Agnes");
+  await select(desk);
+  await press("Add object");
+  await press("📍 Location");
+  const card = page.elementLocator(desk.element.querySelector(".docx-add-object-card")!);
+  await card.getByRole("button", { name: "Add object" }).click();
+  await expect.element(card.getByText("No connection.")).toBeVisible();
+  await card.getByRole("button", { name: "Add object" }).click();
+  await expect.element(card).not.toBeInTheDocument();
+  expect(onAddObject.mock.calls.at(-1)).toEqual(["Agnes", "Location", "", ""]);
+  await userEvent.keyboard("!");
+  await desk.seesText("Agnes!");
+});

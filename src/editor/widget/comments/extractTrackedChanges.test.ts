@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { schema } from "../../schema/schema";
+import { marked, p, stateOf } from "../../schema/testDocs";
+import { extractTrackedChanges, findAgain } from "./extractTrackedChanges";
+
+const added = { insertion: { revisionId: 1, author: "Ann" } };
+const removed = { deletion: { revisionId: 2 } };
+
+test("tracked changes are listed in pieces without gaps, and found again after more typing", () => {
+  const content = [
+    p({}, "x ", marked("ab", added), marked("c", { ...added, bold: {} }), marked("d", removed)),
+    p({}, marked("ef", added)),
+  ];
+  const { doc, tr } = stateOf(...content);
+  const changes = extractTrackedChanges(doc);
+  const summary = changes.map(
+    ({ type, text, author, from, to }) =>
+      `${type} ${text} by ${author} ${doc.textBetween(from, to)}`,
+  );
+  expect(summary).toEqual([
+    "insertion abc by Ann abc",
+    "deletion d by  d",
+    "insertion ef by Ann ef",
+  ]);
+
+  const newer = tr.insert(0, schema.node("paragraph", null, schema.text("new"))).doc;
+  const last = findAgain(changes[2]!, changes, extractTrackedChanges(newer));
+  expect(newer.textBetween(last!.from, last!.to)).toBe("ef");
+});

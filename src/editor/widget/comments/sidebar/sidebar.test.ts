@@ -1,0 +1,27 @@
+import { expect, test } from "vitest";
+import { placeCards } from "./cardPlaces";
+import { getAvatarColor, getInitials } from "./people";
+
+test.each([
+  ["User", "U", "#B07AA1"],
+  ["Jane Doe", "JD", "#6DCCB1"],
+  ["Unknown", "U", "#EE789D"],
+])("%s has initials and a colour that stay", (name, initials, color) => {
+  expect([getInitials(name), getAvatarColor(name)]).toEqual([initials, color]);
+});
+
+test("cards stand at their words, or below the card before them", () => {
+  const targets = new Map([
+    ["late", 500],
+    ["near", 110],
+    ["first", 100],
+    ["top", 0],
+  ]);
+  const heights = new Map([...targets.keys()].map((cardId) => [cardId, 80]));
+  expect(Object.fromEntries(placeCards(targets, heights))).toEqual({
+    top: 8,
+    first: 100,
+    near: 188,
+    late: 500,
+  });
+});

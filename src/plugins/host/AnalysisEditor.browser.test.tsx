@@ -1,0 +1,119 @@
+import "../../ui/theme.css";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import { openRoot } from "../../editor/widget/widgetFixture";
+import { makeDocx } from "../../model/read/docxFixture";
+import type { BookRecord } from "../../services/records/bookRecord";
+import { clipboardHistoryService } from "../extras/clipboard/clipboardHistoryService";
+import { AnalysisEditorWrapper } from "./AnalysisEditorWrapper";
+
+const nothing = () => {};
+
+const book: BookRecord = {
+  id: "bells",
+  manuscriptAnalysis: { characterAnalysis: { characters: [{ id: "ines", name: "Ines Tolland" }] } },
+};
+
+async function openBook(body: string) {
+  vi.stubGlobal("fetch", async () => Response.json({}));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { root } = await openRoot();
+  const { buffer } = await makeDocx(body);
+  const editor: { current: DocxEditorHandle | null } = { current: null };
+  root.render(
+    <AnalysisEditorWrapper
+      book={book}
+      docxEditorRef={editor}
+      docxEditBuffer={buffer}
+      onEditorDirty={nothing}
+      onSelectionChange={nothing}
+      onAddObject={async () => {}}
+      onUpdateBook={nothing}
+      onToggleWritingIntelligence={nothing}
+      onToggleClipboardHistory={nothing}
+      clipboardHistoryEnabled
+      token="a token"
+      userEmail="ruth@example.org"
+      cursorEffectsConfig={null}
+      caretShape="line"
+    />,
+  );
+  const getView = () => editor.current?.getEditorRef()?.getView();
+  await expect.poll(getView, { timeout: 30_000 }).toBeTruthy();
+  await expect.element(page.getByRole("button", { name: "Toggle track changes" })).toBeVisible();
+  return { editor: editor.current!.getEditorRef()!, view: getView()! };
+}
+
+const BODY = `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t>Ines</w:t></w:r><w:r><w:t> &lt; Bram</w:t></w:r></w:p>
+  <w:p><w:r><w:t>Pell</w:t></w:r></w:p>`;
+
+test("text keeps its looks within the manuscript, comes without them from elsewhere, and is recorded once", async () => {
+  clipboardHistoryService.clearHistory();
+  const { editor, view } = await openBook(BODY);
+  const send = (type: "copy" | "cut" | "paste", clipboardData = new DataTransfer()) => {
+    const event = new ClipboardEvent(type, { clipboardData, cancelable: true, bubbles: true });
+    view.dom.dispatchEvent(event);
+    return clipboardData;
+  };
+  const listTexts = () =>
+    view.state.doc.children.map(({ children }) =>
+      children.map(({ text, marks }) => (marks.length > 0 ? `*${text}*` : text)).join(""),
+    );
+
+  editor.setSelection(1, 14);
+  const copied = send("copy");
+  expect(copied.getData("text/plain")).toBe("Ines < Bram\n\n");
+  editor.setSelection(1, 5);
+  const cut = send("cut");
+  editor.setSelection(view.state.doc.content.size - 1);
+  send("paste", cut);
+  expect(listTexts()).toEqual([" < Bram", "Pell*Ines*"]);
+
+  const foreign = new DataTransfer();
+  foreign.setData("text/html", "<p><b>one</b></p><p>two</p>");
+  foreign.setData("text/plain", "one\r\n\r\ntwo");
+  editor.setSelection(1);
+  send("paste", foreign);
+  expect(listTexts()).toEqual(["one", "two < Bram", "Pell*Ines*"]);
+
+  const texts = clipboardHistoryService.getHistory().map(({ text }) => text);
+  expect(texts).toEqual(["Ines", "Ines < Bram\n\n"]);
+});
+
+test("a name is marked and explained once its overlay is on", async () => {
+  await openBook(BODY);
+  await page.getByRole("button", { name: "Toggle analysis overlays panel" }).click();
+  await expect.element(page.getByRole("switch", { name: "Pacing Heatmap" })).toBeDisabled();
+  await page.getByText("Entity Highlights").click();
+  await userEvent.keyboard("{Escape}");
+  const marks = document.getElementsByClassName("highlight-box");
+  await expect.poll(() => marks.length, { timeout: 10_000 }).toBe(1);
+  await userEvent.click(marks[0]!);
+  await expect.element(page.getByRole("dialog", { name: "Ines Tolland" })).toBeVisible();
+});
+
+test("a PDF is made of the text as it stands, and the author hears when there is none", async () => {
+  await openBook(BODY);
+  const requests: string[] = [];
+  const saveFileGeneric = vi.fn(async () => true);
+  vi.stubGlobal("DesktopBridge", { saveFileGeneric });
+  const answer = (status: number) =>
+    vi.stubGlobal("fetch", async (url: string, { method = "GET" }: RequestInit = {}) => {
+      requests.push(`${method} ${new URL(url).pathname}`);
+      if (method === "PUT") return Response.json({});
+      const headers = { "Content-Disposition": `attachment; filename="../../Bells.pdf"` };
+      return new Response("%PDF-", { status, headers });
+    });
+  const button = page.getByRole("button", { name: "Export as PDF" });
+
+  answer(200);
+  await button.click();
+  await expect.poll(() => saveFileGeneric.mock.calls).toEqual([[expect.anything(), "Bells.pdf"]]);
+  expect(requests).toEqual(["PUT /api/books/bells/draft", "GET /api/books/bells/export/pdf"]);
+
+  answer(503);
+  await button.click();
+  await expect.element(page.getByText("The PDF could not be exported.")).toBeVisible();
+  await expect.element(button).toBeEnabled();
+});

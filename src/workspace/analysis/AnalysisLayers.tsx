@@ -1,0 +1,36 @@
+import { useSyncExternalStore } from "react";
+import { type ScreenPartProps, useOpenBookState } from "../editing/screenParts";
+import type { AnalysisRun } from "./AnalysisRun";
+import { AnalysisCostDialog } from "./cost/AnalysisCostDialog";
+import { AnalysisState } from "./overlay/AnalysisState";
+import { useElapsedSeconds } from "./overlay/useElapsedSeconds";
+
+interface AnalysisLayersProps extends ScreenPartProps {
+  run: AnalysisRun;
+}
+
+/** What lies over the editing screen before, while and after its book is analysed. */
+export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) {
+  const state = useSyncExternalStore(run.subscribe, run.getSnapshot);
+  const { phase, isInBackground, startedAt, totalDurationSeconds } = state;
+  const { book, status } = useOpenBookState(openBook);
+  const isAnalyzing = phase === "running" && !isInBackground;
+  const elapsedSeconds = useElapsedSeconds(isAnalyzing ? startedAt : undefined);
+  return (
+    <>
+      {phase === "choosing" && (
+        <AnalysisCostDialog run={run} openBook={openBook} balance={session.user.tokens ?? 0} />
+      )}
+      <AnalysisState
+        isAnalyzing={isAnalyzing}
+        isComplete={phase === "complete"}
+        progressText={status}
+        book={book}
+        elapsedSeconds={elapsedSeconds}
+        totalDurationSeconds={totalDurationSeconds}
+        onKeepWriting={run.keepWriting}
+        onClose={run.close}
+      />
+    </>
+  );
+}

@@ -1,0 +1,126 @@
+import "./AnalysisCostDialog.css";
+import { useMemo, useSyncExternalStore } from "react";
+import { Button } from "../../../ui/Button";
+import { cn } from "../../../ui/cn";
+import { Dialog } from "../../../ui/Dialog";
+import { getVantorelBookshelfUrl } from "../../app/getVantorelBookshelfUrl";
+import type { OpenBook } from "../../editing/OpenBook";
+import { countManuscript } from "../../statistics/countManuscript";
+import type { AnalysisRun } from "../AnalysisRun";
+import { AnalysisChoiceList } from "./AnalysisChoiceList";
+import { defaultSelections, selectAnalyses } from "./analysisChoices";
+import { effectiveOptions } from "./effectiveOptions";
+import { estimateAnalysisCost, formatTokenLabel } from "./estimateAnalysisCost";
+
+interface AnalysisCostDialogProps {
+  run: AnalysisRun;
+  openBook: OpenBook;
+  /** Tokens. */
+  balance: number;
+}
+
+/** The author chooses what is analysed, and sees what that costs. */
+export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialogProps) {
+  const { analysisSelections } = useSyncExternalStore(run.subscribe, run.getSnapshot);
+  const { book } = openBook.getSnapshot();
+  const wordCount = useMemo(() => countWords(openBook), [openBook]);
+  const options = effectiveOptions(analysisSelections, book);
+  const cost = estimateAnalysisCost(options, wordCount, book.deepAnalysisEnabled);
+  const { wordCountTier, totalCost, selectedOptions } = cost;
+  const isAffordable = totalCost <= balance;
+  return (
+    <Dialog
+      title="Confirm Analysis"
+      className="analysis-cost"
+      // The keys behind it are not meant.
+      onKeyDown={(event) => event.key === "Escape" && event.preventDefault()}
+      actions={
+        <>
+          <Button variant="ghost" onClick={run.close}>
+            Cancel
+          </Button>
+          <Button
+            variant="filled"
+            disabled={!isAffordable || selectedOptions.length === 0}
+            onClick={run.handleConfirmAnalysis}
+          >
+            Confirm & Run
+          </Button>
+        </>
+      }
+    >
+      <p>
+        {formatWordCount(wordCount)} manuscript — {wordCountTier.label} (×{wordCountTier.multiplier}
+        )
+      </p>
+      <div className="analysis-cost__selection">
+        <span>
+          {selectedOptions.length} of {Object.keys(options).length} analyses enabled
+        </span>
+        <Button variant="ghost" size="small" onClick={() => run.select(defaultSelections())}>
+          Defaults
+        </Button>
+        <Button variant="ghost" size="small" onClick={() => run.select(selectAnalyses(() => true))}>
+          All
+        </Button>
+        <Button
+          variant="ghost"
+          size="small"
+          onClick={() => run.select(selectAnalyses(() => false))}
+        >
+          None
+        </Button>
+      </div>
+      <AnalysisChoiceList
+        selections={analysisSelections}
+        onToggle={(key) =>
+          run.select({ ...analysisSelections, [key]: !analysisSelections[key] }, true)
+        }
+      />
+      <dl className="analysis-cost__sum">
+        <dt>Base cost</dt>
+        <dd>{cost.baseCost} tokens</dd>
+        <dt>Word count multiplier</dt>
+        <dd>×{wordCountTier.multiplier}</dd>
+        {cost.deepAnalysisExtra > 0 && (
+          <>
+            <dt>Deep analysis extra</dt>
+            <dd>+{cost.deepAnalysisExtra} tokens</dd>
+          </>
+        )}
+        <dt>
+          <b>Estimated total</b>
+        </dt>
+        <dd>
+          <b>{formatTokenLabel(totalCost)}</b>
+        </dd>
+        <dt>Your balance</dt>
+        <dd className={cn("analysis-cost__balance", !isAffordable && "analysis-cost__too-much")}>
+          {formatTokenLabel(balance)} → {formatTokenLabel(Math.max(0, balance - totalCost))}
+        </dd>
+      </dl>
+      {!isAffordable && (
+        <p className="analysis-cost__too-much">
+          Insufficient tokens. Add more in the{" "}
+          <a href={getVantorelBookshelfUrl()} target="_blank" rel="noreferrer">
+            main Vantorel app
+          </a>
+          .
+        </p>
+      )}
+    </Dialog>
+  );
+}
+
+/** As the service counted it, since that is what is paid. */
+function countWords(openBook: OpenBook): number {
+  const { versionMetrics, analysisResult } = openBook.getSnapshot().book;
+  const text = openBook.readText();
+  const counted = versionMetrics?.wordCount ?? analysisResult?.wordCount;
+  return counted ?? (text ? countManuscript(text).words : 0);
+}
+
+function formatWordCount(count: number): string {
+  if (count === 0) return "—";
+  return count < 1000 ? `${count} words` : `${Math.round(count / 1000)}k words`;
+}

@@ -1,0 +1,23 @@
+import type { BookRecord } from "../../../services/records/bookRecord";
+import { AnalysisComplete } from "./AnalysisComplete";
+import { AnalysisRunning } from "./AnalysisRunning";
+
+interface AnalysisStateProps {
+  isAnalyzing: boolean;
+  isComplete: boolean;
+  /** What is being done; empty when that is not known. */
+  progressText: string;
+  book?: BookRecord;
+  elapsedSeconds?: number;
+  totalDurationSeconds?: number;
+  /** Puts away the running view. */
+  onKeepWriting: () => void;
+  /** Puts away the results. */
+  onClose: () => void;
+}
+
+/** Covers the window while a book is analysed, and until the author has seen that it is done. */
+export function AnalysisState({ isAnalyzing, isComplete, ...props }: AnalysisStateProps) {
+  if (isComplete) return <AnalysisComplete {...props} />;
+  return isAnalyzing && <AnalysisRunning {...props} />;
+}

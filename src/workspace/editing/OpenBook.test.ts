@@ -1,0 +1,64 @@
+import { expect, test } from "vitest";
+import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import { OpenBook } from "./OpenBook";
+
+const encode = (text: string) => new TextEncoder().encode(text).buffer;
+const decode = (bytes: ArrayBuffer) => new TextDecoder().decode(bytes);
+
+/** An open book with an editor that writes its text as it is. */
+function openWith(text: string, onBookUpdated = () => {}) {
+  const openBook = new OpenBook({
+    book: { id: "tides" },
+    docxBuffer: encode(text),
+    onBookUpdated,
+    onReopen: () => {},
+  });
+  const editor = {
+    text: { content: text },
+    canSave: true,
+    getAgent: () => ({}),
+    getEditorRef: () => ({ getState: () => ({ doc: editor.text }) }),
+    save: async () => (editor.canSave ? encode(editor.text.content) : null),
+  };
+  openBook.docxEditorRef.current = editor as unknown as DocxEditorHandle;
+  openBook.noteSelection();
+  const write = (letters: string) => {
+    editor.text = { content: editor.text.content + letters };
+  };
+  return { openBook, editor, write };
+}
+
+test("letters typed while the text is rewritten are in what the editor loads", async () => {
+  const { openBook, write } = openWith("Tide");
+  let runs = 0;
+  await openBook.rewriteDocx(async (docx) => {
+    if (++runs === 1) write("s");
+    return encode(`${decode(docx)}!`);
+  });
+  const { docxEditBuffer, isDirty } = openBook.getSnapshot();
+  expect([decode(docxEditBuffer), isDirty]).toEqual(["Tides!", true]);
+
+  // Until it has loaded them, they are the text.
+  openBook.docxEditorRef.current = null;
+  expect(decode((await openBook.writeDocx())!)).toBe("Tides!");
+});
+
+test("a text that cannot be written is a failure, and none at all is not", async () => {
+  const { openBook, editor } = openWith("Tide");
+  editor.canSave = false;
+  await expect(openBook.writeDocx()).rejects.toThrow("could not be written");
+  openBook.docxEditorRef.current = null;
+  expect(await openBook.writeDocx()).toBeNull();
+});
+
+test("letters that are reported only after they were stored are no new edit", () => {
+  const { openBook, write } = openWith("Tide");
+  write("s");
+  expect(openBook.hasUnreportedEdits()).toBe(true);
+  const isNewest = openBook.rememberText();
+  openBook.noteStored(encode("Tides"), isNewest());
+  openBook.noteEdit();
+  expect([openBook.getSnapshot().isDirty, openBook.hasUnreportedEdits()]).toEqual([false, false]);
+  openBook.noteEdit(); // of a header, say
+  expect([openBook.getSnapshot().isDirty, isNewest()]).toEqual([true, false]);
+});

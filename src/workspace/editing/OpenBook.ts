@@ -1,0 +1,183 @@
+import type { RefObject } from "react";
+import { Subscribable } from "../../editor/state/history/Subscribable";
+import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import type { BookRecord } from "../../services/records/bookRecord";
+
+export interface OpenBookState {
+  /** The record as this screen knows it, with what was changed here. */
+  readonly book: BookRecord;
+  /** What the editor was given. Other bytes make it load the text anew. */
+  readonly docxEditBuffer: ArrayBuffer;
+  /** The text as it was last written: what its size and its page geometry are read from. */
+  readonly latestDocx: ArrayBuffer;
+  /** There are edits that neither a file nor a version has. */
+  readonly isDirty: boolean;
+  /** What the top bar says of the book: how an analysis goes, and what has failed. Empty for nothing. */
+  readonly status: string;
+  readonly error: string;
+}
+
+interface OpenBookOptions {
+  book: BookRecord;
+  docxBuffer: ArrayBuffer;
+  /** The bytes are a safety copy: the service has an older text. */
+  isRecovered?: boolean;
+  /** Takes a record that the service has changed. */
+  onBookUpdated: (book: BookRecord) => void;
+  /** Puts a fresh editor with this text in the place of the one that is open. */
+  onReopen: (docx: ArrayBuffer) => void;
+}
+
+let opened = 0;
+
+/**
+ * What the parts of the editing screen share while one book is open; another book gets another one.
+ * Whoever waits for an answer keeps this object: what comes too late then changes nothing on the screen.
+ */
+export class OpenBook extends Subscribable<OpenBookState> {
+  /** Another one for each editor. */
+  readonly key = ++opened;
+  readonly docxEditorRef: RefObject<DocxEditorHandle | null> = { current: null };
+  readonly isRecovered: boolean;
+  /** Whether the screen still shows it. */
+  isShown = true;
+  /** The book's id as the page around the screen knows it. */
+  outerId: string;
+
+  readonly #options: OpenBookOptions;
+  readonly #editListeners = new Set<() => void>();
+  readonly #selectionListeners = new Set<() => void>();
+  /** The text as the editor last reported it, and as it was last stored. */
+  #reportedText: unknown;
+  #storedText: unknown;
+  /** Changes of headers, notes and whatever else is not in the text. */
+  #editsBesideText = 0;
+
+  constructor(options: OpenBookOptions) {
+    const { book, docxBuffer, isRecovered = false } = options;
+    super({
+      book,
+      docxEditBuffer: docxBuffer,
+      latestDocx: docxBuffer,
+      isDirty: isRecovered,
+      status: "",
+      error: "",
+    });
+    this.outerId = book.id;
+    this.isRecovered = isRecovered;
+    this.#options = options;
+  }
+
+  /** To be called with everything that changes the text. Runs for every report of the editor. */
+  noteEdit = () => {
+    const text = this.readText();
+    const isOfText = text !== this.#reportedText;
+    this.#reportedText = text;
+    if (!isOfText) this.#editsBesideText += 1;
+    // The report comes after the letters, which may have been stored meanwhile.
+    const isStored = isOfText && text === this.#storedText;
+    if (!isStored && !this.snapshot.isDirty) this.#set({ isDirty: true });
+    for (const listener of this.#editListeners) listener();
+  };
+
+  /** Runs for every step of the caret. */
+  noteSelection = () => {
+    // What a book opens with is no edit.
+    this.#reportedText ??= this.readText();
+    for (const listener of this.#selectionListeners) listener();
+  };
+
+  /** Like all that subscribe, it gives back the function that ends it. */
+  onEdit(listener: () => void): () => void {
+    this.#editListeners.add(listener);
+    return () => void this.#editListeners.delete(listener);
+  }
+
+  onSelection(listener: () => void): () => void {
+    this.#selectionListeners.add(listener);
+    return () => void this.#selectionListeners.delete(listener);
+  }
+
+  updateBook = (update: (book: BookRecord) => BookRecord) =>
+    this.#set({ book: update(this.snapshot.book) });
+
+  /**
+   * Gives the page around the screen a record that the service has changed. Here only its id counts, since
+   * a new version may have got another one; the rest is for `updateBook`.
+   */
+  handOver(book: BookRecord): void {
+    if (!this.isShown) return;
+    const { id } = book;
+    this.outerId = id;
+    if (id !== this.snapshot.book.id) this.updateBook((before) => ({ ...before, id }));
+    this.#options.onBookUpdated(book);
+  }
+
+  tell(message: Partial<Pick<OpenBookState, "status" | "error">>): void {
+    this.#set(message);
+  }
+
+  /** Answers whether the text is still the one that it is now. */
+  rememberText(): () => boolean {
+    const text = this.readText();
+    const edits = this.#editsBesideText;
+    return () => this.readText() === text && this.#editsBesideText === edits;
+  }
+
+  /** The text with every letter that was typed, the same object until something changes. */
+  readText = () => this.docxEditorRef.current?.getEditorRef()?.getState()?.doc;
+
+  /** The editor waits for a short pause before it reports what was typed. */
+  hasUnreportedEdits = () => {
+    const text = this.readText();
+    return text !== undefined && this.#reportedText !== undefined && text !== this.#reportedText;
+  };
+
+  /**
+   * The text as DOCX. It is read before the first wait, unless the editor is still loading. Null while
+   * the editor has none; fails when it can't be written.
+   */
+  async writeDocx(): Promise<ArrayBuffer | null> {
+    const editor = this.docxEditorRef.current;
+    const { docxEditBuffer } = this.snapshot;
+    const isRewritten = docxEditBuffer !== this.#options.docxBuffer;
+    if (!editor?.getAgent()) return isRewritten ? docxEditBuffer : null;
+    const docx = await editor.save();
+    if (!docx) throw new Error("The text could not be written as DOCX.");
+    return docx;
+  }
+
+  /** The text has been stored as these bytes. `isNewest` says that nothing was written since. */
+  noteStored(latestDocx: ArrayBuffer, isNewest: boolean): void {
+    if (isNewest) this.#storedText = this.readText();
+    this.#set({ latestDocx, isDirty: this.snapshot.isDirty && !isNewest });
+  }
+
+  /**
+   * Has the editor load what `rewrite` makes of the DOCX; undo ends there. Null changes nothing. What
+   * the author types meanwhile is not lost: it is rewritten as well.
+   */
+  async rewriteDocx(
+    rewrite: (docx: ArrayBuffer) => Promise<ArrayBuffer | null>,
+  ): Promise<ArrayBuffer | null> {
+    for (;;) {
+      const isSameText = this.rememberText();
+      const docx = await rewrite((await this.writeDocx()) ?? this.snapshot.docxEditBuffer);
+      if (!docx || !this.isShown) return null;
+      if (!isSameText()) continue;
+      this.#set({ docxEditBuffer: docx, latestDocx: docx });
+      this.noteEdit();
+      this.#reportedText = undefined; // another text is about to come
+      return docx;
+    }
+  }
+
+  /** Leaves this text for another one of the same book, such as a version that was restored. */
+  reopen(docx: ArrayBuffer): void {
+    if (this.isShown) this.#options.onReopen(docx);
+  }
+
+  #set(changes: Partial<OpenBookState>) {
+    this.setSnapshot({ ...this.snapshot, ...changes });
+  }
+}

@@ -1,0 +1,104 @@
+import "./ManuscriptViewerLite.css";
+import { useEffect, useMemo, useState } from "react";
+import type { BookRecord } from "../../../services/records/bookRecord";
+import type { UserProfile } from "../../../services/records/userProfile";
+import { setAuthErrorCallback } from "../../../services/request/signOutHook";
+import { AnalysisLauncher } from "../../analysis/AnalysisLauncher";
+import { AnalysisLayers } from "../../analysis/AnalysisLayers";
+import { useAnalysisRun } from "../../analysis/useAnalysisRun";
+import { useLocalSave } from "../saving/useLocalSave";
+import { StatusBar } from "../statusBar/StatusBar";
+import { TopBar } from "../topBar/TopBar";
+import { useDraftSync } from "../useDraftSync";
+import { EditorArea } from "./EditorArea";
+import { FocusModeButton } from "./FocusModeButton";
+import { ScreenDialogs } from "./ScreenDialogs";
+import { useDialogs } from "./useDialogs";
+import { useFocusMode } from "./useFocusMode";
+import { useMenuCommands } from "./useMenuCommands";
+import { useOpenBook } from "./useOpenBook";
+import { useSpellCheckPause } from "./useSpellCheckPause";
+import { WorldMapLayer } from "./WorldMapLayer";
+
+export interface ManuscriptViewerLiteProps {
+  /** Another id is another book. */
+  book: BookRecord;
+  docxBuffer: ArrayBuffer;
+  /** The bytes are a safety copy: the service has an older text. */
+  isRecovered: boolean;
+  token: string;
+  userEmail: string;
+  user: UserProfile;
+  /** Also for a session that the service no longer knows. */
+  onLogout: () => void;
+  onBackToBookshelf: () => void;
+  onBookUpdated: (book: BookRecord) => void;
+  /** `extra` holds what the caller knows better than the service. */
+  onUserRefresh: (extra?: Partial<UserProfile>) => void;
+}
+
+/** The screen on which a book is written. */
+export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
+  const { token, userEmail, user, onUserRefresh, onLogout, onBackToBookshelf } = props;
+  const session = useMemo(
+    () => ({ token, userEmail, user, onUserRefresh }),
+    [token, userEmail, user, onUserRefresh],
+  );
+  const openBook = useOpenBook(props);
+  useEffect(() => setAuthErrorCallback(onLogout), [onLogout]);
+  useDraftSync(openBook, session);
+  const localSave = useLocalSave(openBook);
+  const spellCheck = useSpellCheckPause();
+  const [isWorldMapOpen, setIsWorldMapOpen] = useState(false);
+  const dialogs = useDialogs();
+  const analysisRun = useAnalysisRun({ openBook, session });
+  const { isFocusMode, toggleFocusMode } = useFocusMode(
+    () =>
+      isWorldMapOpen ||
+      dialogs.open.includes("preferences") ||
+      dialogs.open.includes("pageSetup") ||
+      analysisRun.getSnapshot().phase === "choosing",
+  );
+  useMenuCommands({
+    save: () => (openBook.getSnapshot().book.gcsPath ? dialogs.show("versions") : localSave.save()),
+    saveAs: () => localSave.save(true),
+    logOut: onLogout,
+    pageSetup: () => dialogs.show("pageSetup"),
+  });
+
+  const parts = { openBook, session };
+  return (
+    <div className="editing-screen">
+      <TopBar
+        {...parts}
+        isHidden={isFocusMode}
+        isSaving={localSave.isSaving}
+        isSpellCheckPaused={spellCheck.isPaused}
+        onSaveFile={() => localSave.save()}
+        onOpenDialog={dialogs.show}
+        onOpenWorldMap={() => setIsWorldMapOpen(true)}
+        onToggleSpellCheck={spellCheck.toggle}
+        onBackToBookshelf={onBackToBookshelf}
+        onLogout={onLogout}
+      >
+        <AnalysisLauncher {...parts} run={analysisRun} />
+      </TopBar>
+      <EditorArea {...parts} isFocusMode={isFocusMode} isSpellCheckPaused={spellCheck.isPaused} />
+      <StatusBar
+        openBook={openBook}
+        isSpellCheckPaused={spellCheck.isPaused}
+        isHidden={isFocusMode}
+      />
+      <FocusModeButton isFocusMode={isFocusMode} onToggle={toggleFocusMode} />
+      {isWorldMapOpen && (
+        <WorldMapLayer
+          {...parts}
+          onClose={() => setIsWorldMapOpen(false)}
+          onOpenSettings={() => dialogs.show("preferences")}
+        />
+      )}
+      <AnalysisLayers {...parts} run={analysisRun} />
+      <ScreenDialogs {...parts} open={dialogs.open} onClose={dialogs.close} />
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import { useRef } from "react";
+import { createPortal } from "react-dom";
+import { WorldMap } from "../../../components/editor/WorldMap";
+import { useModal } from "../../../ui/useModal";
+import { useWorldMapChanges } from "../saving/useWorldMapChanges";
+import { type ScreenPartProps, useOpenBookState } from "../screenParts";
+
+interface WorldMapLayerProps extends ScreenPartProps {
+  onClose: () => void;
+  onOpenSettings: () => void;
+}
+
+/** The story's map over the whole window. What is typed there is not for the text. */
+export function WorldMapLayer({ openBook, session, onClose, onOpenSettings }: WorldMapLayerProps) {
+  const { book } = useOpenBookState(openBook);
+  const changes = useWorldMapChanges({ openBook, session });
+  const layer = useRef<HTMLDivElement>(null);
+  const panel = useRef<HTMLDivElement>(null);
+  useModal(layer, panel);
+  return createPortal(
+    <div ref={layer} className="world-map-layer">
+      <div ref={panel} tabIndex={-1}>
+        <WorldMap
+          book={book}
+          user={session.user}
+          onClose={onClose}
+          onOpenSettings={onOpenSettings}
+          onPositionsSave={changes.add}
+        />
+      </div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+
+/**
+ * Everything but the pages is put away, and comes back with the same keys or Escape. `isEscapeTaken` says
+ * whether something is open for which Escape is meant.
+ */
+export function useFocusMode(isEscapeTaken: () => boolean) {
+  const [isFocusMode, setIsFocusMode] = useState(false);
+  const toggle = () => setIsFocusMode((isOn) => !isOn);
+
+  // What Escape closes is gone by the time that the key arrives here.
+  const wasTaken = useRef(false);
+  const noteLayers = useEffectEvent(() => {
+    wasTaken.current = isEscapeTaken();
+  });
+  const handleKey = useEffectEvent((event: KeyboardEvent) => {
+    const { key, ctrlKey, metaKey, shiftKey } = event;
+    const isToggle = (ctrlKey || metaKey) && shiftKey && key.toLowerCase() === "f";
+    const isLeaving =
+      key === "Escape" && isFocusMode && !wasTaken.current && !event.defaultPrevented;
+    if (!isToggle && !isLeaving) return;
+    event.preventDefault();
+    toggle();
+  });
+  useEffect(() => {
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    window.addEventListener("keydown", () => noteLayers(), { signal, capture: true });
+    window.addEventListener("keydown", (event) => handleKey(event), { signal });
+    return () => listeners.abort();
+  }, []);
+  return { isFocusMode, toggleFocusMode: toggle };
+}

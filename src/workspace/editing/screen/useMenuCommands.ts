@@ -1,0 +1,17 @@
+import { useEffect, useEffectEvent } from "react";
+import type { MenuCommand } from "../../../services/desktopBridge";
+
+/** Does what the author chooses in the window's menu, as things are when it is chosen. */
+export function useMenuCommands(commands: Partial<Record<MenuCommand, () => void>>): void {
+  const run = useEffectEvent((command: MenuCommand) => commands[command]?.());
+  const names = Object.keys(commands).join(" ");
+  useEffect(() => {
+    const endings = names.split(" ").map((name) => {
+      const command = name as MenuCommand;
+      return window.DesktopBridge?.onMenuEvent?.(command, () => run(command));
+    });
+    return () => {
+      for (const end of endings) end?.();
+    };
+  }, [names]);
+}

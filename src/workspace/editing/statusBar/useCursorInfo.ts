@@ -1,0 +1,26 @@
+import { useEffect, useState } from "react";
+import type { EditorCursorInfo } from "../../../editor/widget/DocxEditorHandle";
+import type { OpenBook } from "../OpenBook";
+
+/** The caret is looked up after the key press, not within it. */
+const LOOK_MS = 100;
+
+/** Where the caret stands on its page, null while text is selected. */
+export function useCursorInfo(openBook: OpenBook): EditorCursorInfo | null {
+  const [info, setInfo] = useState<EditorCursorInfo | null>(null);
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const look = () => {
+      timer = undefined;
+      setInfo(openBook.docxEditorRef.current?.getCursorInfo() ?? null);
+    };
+    const stop = openBook.onSelection(() => {
+      timer ??= setTimeout(look, LOOK_MS);
+    });
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, [openBook]);
+  return info;
+}

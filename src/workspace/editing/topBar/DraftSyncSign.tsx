@@ -1,0 +1,54 @@
+import { Circle } from "lucide-react";
+import { useSyncExternalStore } from "react";
+import type { DraftSyncState } from "../../draftSync/BookDraft";
+import { getDraftSyncState, subscribeDraftSync } from "../../draftSync/draftSync";
+
+interface DraftSyncSignProps {
+  /** The book was opened with edits that had never reached the service. */
+  isRecovered: boolean;
+}
+
+/** Tells whether the service has what was written. */
+export function DraftSyncSign({ isRecovered }: DraftSyncSignProps) {
+  const sync = useSyncExternalStore(subscribeDraftSync, getDraftSyncState);
+  const sign = describe(sync);
+  return (
+    sign && (
+      <small role="status" className="top-bar__sync" title={sign.title}>
+        {isRecovered && sync.lastSyncedAt === null && "Recovered your last edits ·"} {sign.content}
+      </small>
+    )
+  );
+}
+
+function describe({ status, lastSyncedAt, lastError }: DraftSyncState) {
+  switch (status) {
+    case "idle":
+    case "disabled":
+      return null;
+    case "pending":
+      return {
+        content: "Cloud sync pending",
+        title: "Edits queued — cloud draft syncs shortly",
+      };
+    case "syncing":
+      return {
+        // It stands still: nothing moves beside the author's eyes.
+        content: (
+          <>
+            <Circle size={10} strokeDasharray="47 16" aria-hidden="true" /> Syncing…
+          </>
+        ),
+        title: "Syncing cloud draft…",
+      };
+    case "retry":
+      return {
+        content: <span className="top-bar__warning">⚠ Sync retry</span>,
+        title: `Draft sync failed (${lastError ?? "network"}) — retrying automatically`,
+      };
+    case "synced": {
+      const time = lastSyncedAt === null ? "" : ` ${new Date(lastSyncedAt).toLocaleTimeString()}`;
+      return { content: "Draft synced", title: `Cloud draft synced${time}` };
+    }
+  }
+}

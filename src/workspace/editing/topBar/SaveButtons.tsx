@@ -1,0 +1,54 @@
+import type { ReactNode } from "react";
+import type { BookRecord } from "../../../services/records/bookRecord";
+import { Button } from "../../../ui/Button";
+
+interface SaveButtonsProps {
+  book: BookRecord;
+  isDirty: boolean;
+  isSaving: boolean;
+  /** What stands between them. */
+  children: ReactNode;
+  onSaveFile: () => void;
+  onOpenVersions: () => void;
+}
+
+/** A book on the service is saved as a version, and exported to a file; any other is saved to one. */
+export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveButtonsProps) {
+  const isOnService = Boolean(book.gcsPath);
+  const canSaveFile = isDirty && !isSaving;
+  return (
+    <>
+      {isOnService && (
+        <Button
+          variant="ghost"
+          size="small"
+          title={isDirty ? "Export a local .docx copy" : "No unsaved changes"}
+          disabled={!canSaveFile}
+          onClick={on.onSaveFile}
+        >
+          {isSaving ? "Exporting…" : "Export"}
+        </Button>
+      )}
+      {children}
+      {isOnService ? (
+        <Button
+          size="small"
+          title="Save — publish a new version, or restore a checkpoint"
+          disabled={isSaving}
+          onClick={on.onOpenVersions}
+        >
+          Save
+        </Button>
+      ) : (
+        <Button
+          size="small"
+          title={isDirty ? "Save to local file (Ctrl+S)" : "No unsaved changes"}
+          disabled={!canSaveFile}
+          onClick={on.onSaveFile}
+        >
+          {isSaving ? "Saving…" : "Save"}
+        </Button>
+      )}
+    </>
+  );
+}

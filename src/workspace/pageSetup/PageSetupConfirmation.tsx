@@ -1,0 +1,51 @@
+import { Button } from "../../ui/Button";
+import { Dialog } from "../../ui/Dialog";
+import type { PageGeometry } from "../pageGeometry/docxPageGeometry";
+import { formatTwips } from "../pageGeometry/formatPageSize";
+
+interface PageSetupConfirmationProps {
+  geometry: PageGeometry;
+  dimensions: string | null;
+  isApplying: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+/** Lies on the page setup. Undo can't take back what it is about. */
+export function PageSetupConfirmation(props: PageSetupConfirmationProps) {
+  const { geometry, dimensions, isApplying, onCancel, onConfirm } = props;
+  const { preset, orientation, margins } = geometry;
+  const { top, right, bottom, left } = margins;
+  return (
+    <Dialog
+      title="Apply page setup?"
+      closeLabel={null}
+      onClose={onCancel}
+      actions={
+        <>
+          <Button variant="ghost" onClick={onCancel}>
+            Cancel
+          </Button>
+          <Button variant="filled" disabled={isApplying} onClick={onConfirm}>
+            {isApplying ? "Applying…" : "Confirm"}
+          </Button>
+        </>
+      }
+    >
+      <p className="page-setup__hint">
+        This rewrites the actual page size and margins of this manuscript (not your account
+        settings) and re-flows the editor.
+      </p>
+      <dl className="page-setup__summary">
+        <dt>Page size</dt>
+        <dd className="page-setup__words">
+          {preset.label} · {orientation}
+        </dd>
+        <dt>Dimensions</dt>
+        <dd>{dimensions}</dd>
+        <dt>Margins</dt>
+        <dd>{[top, right, bottom, left].map(formatTwips).join(" / ")}</dd>
+      </dl>
+    </Dialog>
+  );
+}
