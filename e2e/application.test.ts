@@ -11,7 +11,8 @@ test("a book is opened and saved in the window, a second start hands its own ove
   writeFileSync(first, book);
   writeFileSync(second, "second");
 
-  const application = await Application.start(home, second);
+  // The bare editor leaves to us what the shell tells the page.
+  const application = await Application.start(home, second, "--quilldesk-parity-mode");
   const { page } = application;
   const paths = await page.evaluateHandle(() => {
     const heard: string[] = [];

@@ -21,6 +21,7 @@ import { loadStoredSelections, saveStoredSelections } from "./cost/storedSelecti
 
 const DEFAULT_CRITIC_ID = "tessun-general";
 const DEFAULT_GENRE = "General Fiction";
+const NOT_STARTED = "Failed to start analysis.";
 const BATCH_POLL_MS = 2000;
 const POLL_MS = 4000;
 
@@ -77,7 +78,7 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
       await this.#start();
     } catch (failure) {
       this.#set({ phase: "idle" });
-      openBook.tell({ status: "", error: failureText(failure, "Failed to start analysis.") });
+      openBook.tell({ status: "", error: failureText(failure, NOT_STARTED) });
     }
   };
 
@@ -112,15 +113,15 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
     void this.#pollAnalysis(book.id);
   }
 
-  /** The service analyses its own copy, so that must be the text on the screen. */
+  /** What is analysed becomes a version of the book, unless it is one already. */
   async #uploadEdits(): Promise<{ manuscript: File; book: BookRecord }> {
     const openBook = this.#openBook;
     const { book, isDirty, latestDocx } = openBook.getSnapshot();
     const hasEdits = isDirty || openBook.hasUnreportedEdits();
     const isNewest = openBook.rememberText();
     const noteUploaded = trackUpload();
-    const written = await openBook.writeDocx().catch(() => {
-      throw new Error(); // the author is told what that means here
+    const written = await openBook.writeDocx().catch((cause: unknown) => {
+      throw new Error(NOT_STARTED, { cause });
     });
     const docx = written ?? latestDocx;
     const manuscript = makeDocxFile(docx, book.fileName || "manuscript.docx");

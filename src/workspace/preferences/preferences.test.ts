@@ -1,0 +1,20 @@
+import { expect, test } from "vitest";
+import type { AiHelperPrefs } from "../../services/records/aiHelperPrefs";
+import { isDictionaryWord } from "./isDictionaryWord";
+import { arePreferencesEqual, preferencesOf } from "./preferencesOf";
+
+test("an empty lens or language is no choice, and a part of the helper's preferences is none of the rest", () => {
+  const chosen = preferencesOf({ sensitivityLens: "", language: "" });
+  expect(arePreferencesEqual(chosen, preferencesOf({}))).toBe(true);
+  const aiHelperPrefs = { pauseMs: 5000 } as AiHelperPrefs;
+  expect(preferencesOf({ aiHelperPrefs }).aiHelperPrefs).toEqual({
+    ...preferencesOf({}).aiHelperPrefs,
+    pauseMs: 5000,
+  });
+});
+
+test("the dictionary takes words, among them all that spell checking finds", () => {
+  const words = ["O'Neil", "don’t", "naïve", "Ætherling", "l'été", "cafe\u0301", "ễn"];
+  const others = ["rock'n'roll", "co-op", "x", "R2D2", "two words", "'tis", ""];
+  expect([...words, ...others].filter(isDictionaryWord)).toEqual(words);
+});
