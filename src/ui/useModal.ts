@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useState } from "react";
+import { type RefObject, useInsertionEffect, useLayoutEffect, useRef } from "react";
 import { focusablesIn } from "./moveFocus";
 
 const FIELDS = "input, textarea, select, [role='combobox']";
@@ -11,8 +11,11 @@ export function useModal(
   layer: RefObject<HTMLElement | null>,
   panel: RefObject<HTMLElement | null>,
 ): void {
-  // Asked before anything in the dialog can have taken it.
-  const [before] = useState(() => document.activeElement);
+  const before = useRef<Element>(null);
+  // After a dialog that this one follows has given it back, and before anything in here takes it.
+  useInsertionEffect(() => {
+    before.current = document.activeElement;
+  }, []);
   useLayoutEffect(() => {
     const box = panel.current;
     if (!box) return;
@@ -29,7 +32,9 @@ export function useModal(
       // Somebody may have sent the focus elsewhere on purpose.
       const isFree =
         document.activeElement === document.body || box.contains(document.activeElement);
-      if (isFree && before instanceof HTMLElement) before.focus({ preventScroll: true });
+      if (isFree && before.current instanceof HTMLElement) {
+        before.current.focus({ preventScroll: true });
+      }
     };
-  }, [layer, panel, before]);
+  }, [layer, panel]);
 }

@@ -30,7 +30,7 @@ export function ClipboardHistoryDropdown(props: ClipboardHistoryDropdownProps) {
       </ToolbarButton>
       {isOpen && (
         <FloatingWindow
-          className="clipboard-window"
+          className="ui-window--lists"
           icon={<ClipboardIcon size={18} />}
           title="Clipboard History"
           headerActions={

@@ -44,8 +44,9 @@ interface PanelProps {
 function Panel({ button, onClose }: PanelProps) {
   const panel = useRef<HTMLDivElement>(null);
   useDismiss({ isOpen: true, onClose, inside: [button, panel] });
-  // The mouse leaves the focus in the text.
-  usePopupFocus(panel, button.current?.contains(document.activeElement) ?? false);
+  // The mouse leaves the focus in the text, a key has it on the button.
+  const [takesFocus] = useState(() => button.current?.contains(document.activeElement) ?? false);
+  usePopupFocus(panel, takesFocus);
   useLayoutEffect(() => {
     const place = () => placeBelow(panel.current, button.current);
     place();

@@ -36,7 +36,7 @@ export function WritingIntelligenceDropdown(props: WritingIntelligenceDropdownPr
       </ToolbarButton>
       {isOpen && (
         <FloatingWindow
-          className="writing-window"
+          className="ui-window--lists"
           icon={<PsychologyIcon size={18} />}
           title={<span className="ui-caps">Writing Intelligence</span>}
           headerActions={
