@@ -24,5 +24,7 @@ interface ScreenDialogsProps extends ScreenPartProps {
 export const ScreenDialogs = ({ open, onClose, ...parts }: ScreenDialogsProps) =>
   open.map((name) => {
     const Dialog = DIALOGS[name];
-    return <Dialog key={name} {...parts} onClose={() => onClose(name)} />;
+    // What was begun for one book is not for the next.
+    const key = `${name} ${parts.openBook.key}`;
+    return <Dialog key={key} {...parts} onClose={() => onClose(name)} />;
   });

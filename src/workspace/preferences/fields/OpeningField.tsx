@@ -14,7 +14,13 @@ interface OpeningFieldProps {
 export const OpeningField = ({ label, hint, action, summary, onOpen }: OpeningFieldProps) => (
   <Field label={label} hint={hint}>
     {(control) => (
-      <button {...control} type="button" className="opening-field" onClick={onOpen}>
+      <button
+        {...control}
+        aria-label={`${label}: ${action} ${summary}`}
+        type="button"
+        className="opening-field"
+        onClick={onOpen}
+      >
         <span>{action}</span> <small>{summary}</small> →
       </button>
     )}
