@@ -1,5 +1,6 @@
 import { type MouseEvent, useMemo, useRef, useSyncExternalStore } from "react";
 import type { Document } from "../../model/document";
+import { cn } from "../../ui/cn";
 import { PagedEditor } from "../paged/PagedEditor";
 import { SelectionButtons } from "./comments/SelectionButtons";
 import { useReviewColumn } from "./comments/useReviewColumn";
@@ -26,7 +27,7 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   const { headerFooter, selection } = open;
   const edited = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot);
   const { extensionManager, externalPlugins } = useEditingExtensions(props);
-  const reviewColumn = useReviewColumn(document, zoom, props);
+  const reviewColumn = useReviewColumn(document, zoom, props.readOnly);
   const scroller = useRef<HTMLDivElement>(null);
   const { readOnly = false, showRuler = false, rulerUnit } = props;
   const { document: body, styles, theme } = document.package;
@@ -46,7 +47,12 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   return (
     <>
       <EditorTools document={document} zoom={zoom} onZoomChange={onZoomChange} props={props} />
-      <div className="docx-editor__desk">
+      <div
+        className={cn(
+          "docx-editor__desk",
+          reviewColumn.commentsSidebarOpen && "docx-editor__desk--beside-comments",
+        )}
+      >
         <div ref={scroller} className="docx-editor__scroller">
           {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the caret. */}
           <div ref={open.attachContent} className="docx-editor__content" onMouseDown={keepCaret}>

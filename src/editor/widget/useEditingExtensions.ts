@@ -1,16 +1,26 @@
-import { useMemo, useState } from "react";
+import { useContext, useMemo, useState } from "react";
 import { ExtensionManager } from "../schema/extensionManager";
 import { createStarterKit } from "../schema/starterKit";
 import { createSuggestionModePlugin } from "../state/changes/suggestionModePlugin";
 import type { DocxEditorProps } from "./DocxEditorProps";
+import { ErrorContext } from "./errors/ErrorProvider";
+import { createPictureClipboard } from "./formatting/pictureClipboard";
+import { useOpenDocument } from "./OpenDocument";
 
 /** What the editing view of the text is made of. It reads them when the document is opened. */
 export function useEditingExtensions({ author = "User", externalPlugins }: DocxEditorProps) {
+  const open = useOpenDocument();
+  const notices = useContext(ErrorContext);
   const [extensionManager] = useState(createExtensionManager);
   const [suggestionMode] = useState(() => createSuggestionModePlugin(false, author));
+  const [pictureClipboard] = useState(() =>
+    createPictureClipboard(open, () =>
+      notices?.showWarning("A picture was left out. Copy it by itself, or insert it from a file."),
+    ),
+  );
   const plugins = useMemo(
-    () => [suggestionMode, ...(externalPlugins ?? [])],
-    [suggestionMode, externalPlugins],
+    () => [suggestionMode, pictureClipboard, ...(externalPlugins ?? [])],
+    [suggestionMode, pictureClipboard, externalPlugins],
   );
   return { extensionManager, externalPlugins: plugins };
 }

@@ -1,6 +1,7 @@
 import type { CSSProperties } from "react";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import { getPageSize } from "../../../layout/paginate/pageGeometry";
+import { sum } from "../../../model/sum";
 import type { PagedEditorProps } from "./PagedEditorProps";
 import { DEFAULT_PAGE_GAP } from "./PagedView";
 
@@ -20,11 +21,11 @@ export function getViewportStyle(
   }: PagedEditorProps,
   layout: DocumentLayout | null,
 ): CSSProperties {
-  const { w, h } = getPageSize(sectionProperties);
-  const pageCount = layout?.pages.length ?? 1;
-  const pageHeight = layout ? h : DEFAULT_PAGE_HEIGHT;
-  const width = w + 2 * pageGap;
-  const height = pageCount * pageHeight + (pageCount - 1) * pageGap + OUTER_SPACE;
+  const pages = layout?.pages.map(({ size }) => size) ?? [
+    { w: getPageSize(sectionProperties).w, h: DEFAULT_PAGE_HEIGHT },
+  ];
+  const width = pages.reduce((widest, { w }) => Math.max(widest, w), 0) + 2 * pageGap;
+  const height = sum(pages.map(({ h }) => h)) + (pages.length - 1) * pageGap + OUTER_SPACE;
   const transforms = [
     commentsSidebarOpen && `translateX(-${SIDEBAR_SHIFT}px)`,
     zoom !== 1 && `scale(${zoom})`,

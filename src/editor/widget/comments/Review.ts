@@ -49,7 +49,7 @@ export class Review extends Subscribable<ReviewState> {
   private strayIds: readonly number[] = [];
   private readonly deletedIds = new Set<number>();
   private hasExtracted = false;
-  private timer = 0;
+  private objectCount = 0;
 
   constructor(private readonly open: OpenDocument) {
     super({
@@ -67,13 +67,12 @@ export class Review extends Subscribable<ReviewState> {
   /** To be called after each new version of the document. Gives back the function that ends the wait. */
   follow = () => {
     if (this.open.isWhole && !this.snapshot.isReady) this.takeComments();
-    this.timer = window.setTimeout(() => {
+    const timer = setTimeout(() => {
       this.extractTrackedChanges();
-      const isFirst = !this.hasExtracted;
+      if (!this.hasExtracted && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
       this.hasExtracted = true;
-      if (isFirst && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
     }, EXTRACTION_DELAY_MS);
-    return () => clearTimeout(this.timer);
+    return () => clearTimeout(timer);
   };
 
   toggleSidebar = () => {
@@ -105,7 +104,7 @@ export class Review extends Subscribable<ReviewState> {
     const { from = 0, to = 0 } = state?.selection ?? {};
     this.update({
       newObject: {
-        id: (this.snapshot.newObject?.id ?? 0) + 1,
+        id: ++this.objectCount,
         name: state?.doc.textBetween(from, to, " ").trim() ?? "",
         yPosition: selection.getSnapshot().floatingCommentBtn?.top ?? null,
       },

@@ -20,15 +20,18 @@ export function SelectionButtons({
     () => selection.getSnapshot().floatingCommentBtn,
   );
   const { isAddingComment, isReady } = useSyncExternalStore(review.subscribe, review.getSnapshot);
+  const isShown = place !== null;
   useEffect(() => {
+    if (!isShown) return;
     // The pages glide to another place when the sidebar opens, and to another size.
     const follow = ({ target }: TransitionEvent) => {
-      if (target instanceof Element && target.matches(".paged-editor__viewport"))
+      if (target instanceof Element && target.matches(".paged-editor__viewport")) {
         selection.report();
+      }
     };
     contentElement?.addEventListener("transitionend", follow);
     return () => contentElement?.removeEventListener("transitionend", follow);
-  }, [contentElement, selection]);
+  }, [isShown, contentElement, selection]);
   if (!place || isAddingComment || readOnly) return null;
   const buttons = [
     // Before the file is read to its end, its comments would take the place of a new one.

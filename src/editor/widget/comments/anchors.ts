@@ -12,16 +12,16 @@ export const PENDING_COMMENT_ID = -1;
 /** Text that had a comment keeps it in mind: ids are whole numbers, and this one is beside its own. */
 const pendingOver = (commentId: number) => commentId + 0.5;
 
+/** The comment that a marked text belongs to until another one is written for it. */
+export const ownerOf = (markedId: number) => Math.floor(markedId);
+
 const isPending = (id: number) => id === PENDING_COMMENT_ID || !Number.isInteger(id);
 
 /** What a change of anchors makes of an id: another one, or null for no comment. */
 type ChangeId = (commentId: number) => number | null;
 
 /** As if the comment had never been begun. */
-export const dropPending: ChangeId = (id) => {
-  if (id === PENDING_COMMENT_ID) return null;
-  return Math.floor(id);
-};
+export const dropPending: ChangeId = (id) => (id === PENDING_COMMENT_ID ? null : ownerOf(id));
 
 /** Covers the selected text with pending marks. */
 export function markPending({ tr, selection, schema }: EditorState): Transaction {
@@ -56,8 +56,8 @@ export function submitPending(tr: Transaction, newId: number): Transaction {
     else if (commentId !== PENDING_COMMENT_ID) {
       const to = pos + node.nodeSize;
       const from = to - lengthOfLastLetter(node.text);
-      const oldMark = mark.type.create({ commentId: Math.floor(commentId) });
-      if (from > pos) covered.set(Math.floor(commentId), { from, to, oldMark });
+      const oldMark = mark.type.create({ commentId: ownerOf(commentId) });
+      if (from > pos) covered.set(ownerOf(commentId), { from, to, oldMark });
     }
   });
   changeAnchors(tr, (id) => (isPending(id) ? newId : id));

@@ -1,3 +1,4 @@
+import "../../../ui/tokens.css";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
@@ -38,8 +39,7 @@ test("comments are written, answered, saved and found again, and stay with their
   await expect.element(sidebar).not.toBeInTheDocument();
   desk.show({ documentBuffer: saved!, author: "Ann" });
   await desk.seesText("Bells ring");
-  const card = page.elementLocator(document.body).getByText("Louder!");
-  await card.click();
+  await page.getByText("Louder!").click();
   await expect.element(page.getByText("Why?")).toBeVisible();
   expect(desk.element.querySelectorAll(".docx-comment-card")).toHaveLength(1);
 
@@ -57,11 +57,10 @@ test("a name becomes a story object, and what was typed survives a failure", asy
   await select(desk);
   await press("Add object");
   await press("📍 Location");
-  const card = page.elementLocator(desk.element.querySelector(".docx-add-object-card")!);
-  await card.getByRole("button", { name: "Add object" }).click();
-  await expect.element(card.getByText("No connection.")).toBeVisible();
-  await card.getByRole("button", { name: "Add object" }).click();
-  await expect.element(card).not.toBeInTheDocument();
+  await press("Add object");
+  await expect.element(page.getByText("No connection.")).toBeVisible();
+  await press("Add object");
+  await expect.element(page.getByLabelText("Name")).not.toBeInTheDocument();
   expect(onAddObject.mock.calls.at(-1)).toEqual(["Agnes", "Location", "", ""]);
   await userEvent.keyboard("!");
   await desk.seesText("Agnes!");

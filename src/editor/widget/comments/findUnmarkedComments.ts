@@ -3,6 +3,7 @@ import type { BlockContent, Comment } from "../../../model/document";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { originOf } from "../../state/convert/blockOrigins";
 import { paragraphsIn } from "../../state/convert/commentRanges";
+import { ownerOf } from "./anchors";
 
 /**
  * Where the blocks begin in which comments of the file stand that no text can show: text shows one
@@ -40,7 +41,7 @@ function commentsIn(block: Node): BlockComments {
   const marked: number[] = [];
   block.descendants((node) => {
     for (const mark of node.marks) {
-      if (mark.type.name === "comment") marked.push(markAttrs<"comment">(mark).commentId);
+      if (mark.type.name === "comment") marked.push(ownerOf(markAttrs<"comment">(mark).commentId));
     }
   });
   const origin = originOf(block)?.block;

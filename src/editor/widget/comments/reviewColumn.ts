@@ -1,5 +1,6 @@
 import type { CSSProperties } from "react";
 import { getPageSize } from "../../../layout/paginate/pageGeometry";
+import { listPageSetups } from "../../../layout/paginate/pageSections";
 import type { Document } from "../../../model/document";
 import { SIDEBAR_SHIFT } from "../../paged/pipeline/getViewportStyle";
 import type { OpenDocument } from "../OpenDocument";
@@ -11,8 +12,11 @@ const LEAST_WIDTH = 240;
 /** From the page to its notes, which a line bridges. */
 const GAP = 12;
 
-export const getPageWidth = (document: Document, zoom: number) =>
-  Math.round(getPageSize(document.package.document.finalSectionProperties).w) * zoom;
+/** Of the widest page. */
+export function getPageWidth({ package: { document } }: Document, zoom: number): number {
+  const setups = listPageSetups(document, document.finalSectionProperties);
+  return Math.max(...setups.map((section) => getPageSize(section).w)) * zoom;
+}
 
 /** Within the root element of the pages. Where there is less room the notes are narrower. */
 export function getColumnStyle(pageWidth: number): CSSProperties {

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import type { Document } from "../../../model/document";
 import type { PagedEditorProps } from "../../paged/pipeline/PagedEditorProps";
-import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
 import { AddObjectCard } from "./AddObjectCard";
 import { getLeastRootWidth, getPageWidth } from "./reviewColumn";
@@ -13,11 +12,7 @@ type ColumnProps = Pick<
 >;
 
 /** Keeps comments and tracked changes up to date, and gives the pages what stands beside them. */
-export function useReviewColumn(
-  document: Document,
-  zoom: number,
-  { readOnly, onAddObject }: DocxEditorProps,
-): ColumnProps {
+export function useReviewColumn(document: Document, zoom: number, readOnly = false): ColumnProps {
   const { review, isWhole } = useOpenDocument();
   // biome-ignore lint/correctness/useExhaustiveDependencies: they say when there is something new.
   useEffect(() => review.follow(), [review, document, isWhole]);
@@ -32,16 +27,15 @@ export function useReviewColumn(
     return {
       scrollContainerRef: review.editorContainerRef,
       commentsSidebarOpen: true,
-      sidebarOverlay: <ReviewColumn {...{ pageWidth, readOnly, onAddObject }} />,
+      sidebarOverlay: <ReviewColumn {...{ pageWidth, readOnly }} />,
       style: { minWidth: getLeastRootWidth(pageWidth) },
     };
-  }, [isOpen, review, pageWidth, readOnly, onAddObject]);
+  }, [isOpen, review, pageWidth, readOnly]);
 }
 
-type ReviewColumnProps = Pick<DocxEditorProps, "readOnly" | "onAddObject"> & { pageWidth: number };
-
-function ReviewColumn({ pageWidth, readOnly = false, onAddObject }: ReviewColumnProps) {
-  const { review, painting } = useOpenDocument();
+function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: boolean }) {
+  const open = useOpenDocument();
+  const { review, painting } = open;
   const { newObject, ...shown } = useSyncExternalStore(review.subscribe, review.getSnapshot);
   const actions = readOnly
     ? {}
@@ -57,13 +51,13 @@ function ReviewColumn({ pageWidth, readOnly = false, onAddObject }: ReviewColumn
       };
   return (
     <>
-      {newObject && onAddObject && (
+      {newObject && (
         <AddObjectCard
           key={newObject.id}
           initialName={newObject.name}
           top={newObject.yPosition}
           pageWidth={pageWidth}
-          onAdd={onAddObject}
+          onAdd={async (...object) => open.props.onAddObject?.(...object)}
           onClose={() => review.closeObject(newObject.id)}
         />
       )}

@@ -1,7 +1,7 @@
 import type { Document } from "../../../model/document";
 import { formattingEquals } from "../../../model/formattingEquals";
-import { hasSameText } from "../../state/history/useDocumentHistory";
 import type { OpenDocument } from "../OpenDocument";
+import { hasSameWords } from "./hasSameWords";
 
 /**
  * Undoes or redoes what the author did last. The text has a history of its own, in the editing view,
@@ -20,19 +20,20 @@ export function stepThroughHistory(open: OpenDocument, direction: "undo" | "redo
 
   const changed = versions.findLastIndex(({ state }) => !looksSame(state, before));
   const next = versions[changed];
-  if (next && hasSameText(next.state, before)) {
+  if (next && hasSameWords(next.state, before)) {
     stepTo(changed);
+    history.amend(open.getNewestDocument()); // with the comments of now
     props.onChange?.(open.getDocument());
   } else if (pagedEditor?.[direction]()) {
     const text = open.getNewestDocument();
-    const reached = versions.findLastIndex(({ state }) => hasSameText(state, text));
+    const reached = versions.findLastIndex(({ state }) => hasSameWords(state, text));
     if (reached >= 0) stepTo(reached);
     history.amend(open.getNewestDocument());
   }
 }
 
 const looksSame = (a: Document, b: Document) =>
-  hasSameText(a, b) && formattingEquals(setupOf(a), setupOf(b));
+  hasSameWords(a, b) && formattingEquals(setupOf(a), setupOf(b));
 
 const setupOf = ({ package: { headers, footers, document } }: Document) => [
   [...(headers ?? [])],

@@ -9,6 +9,9 @@ interface ReadingCallbacks {
   onError: (message: string) => void;
 }
 
+/** The browser gives no reason when it can't load a worker. */
+const CANNOT_START = "Worker parse error: reload the page, or start the program again";
+
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */
 export function readDocx(
   bytes: ArrayBuffer,
@@ -20,7 +23,7 @@ export function readDocx(
   let text: Document | undefined;
   const fail = (message: string) => {
     worker.terminate();
-    onError(message || "Worker parse error");
+    onError(message || CANNOT_START);
   };
   worker.onmessage = ({ data }: MessageEvent<ParseWorkerMessage>) => {
     if (data.type === "phase1") {

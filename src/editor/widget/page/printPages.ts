@@ -28,11 +28,29 @@ export function copyPages(pages: HTMLElement): HTMLElement {
   const copy = pages.cloneNode(true) as HTMLElement;
   setPinnedPages(pages, []);
   copy.removeAttribute("style");
-  for (const page of copy.querySelectorAll<HTMLElement>(".layout-page")) {
+  const copied = [...copy.querySelectorAll<HTMLElement>(".layout-page")];
+  for (const page of copied) {
     page.style.boxShadow = "none";
     page.style.margin = "0";
   }
+  giveSheetsTheirSizes(copy, copied);
   return copy;
+}
+
+/** Where not all pages have one size, each names the sheet on which it is printed. */
+function giveSheetsTheirSizes(copy: HTMLElement, pages: readonly HTMLElement[]): void {
+  const sheets = new Map<string, string>();
+  for (const { style } of pages) {
+    const size = `${style.width} ${style.height}`;
+    const name = sheets.get(size) ?? `sheet-${sheets.size}`;
+    sheets.set(size, name);
+    style.setProperty("page", name);
+  }
+  if (sheets.size < 2) return;
+  const rules = [...sheets].map(([size, name]) => `@page ${name} { margin: 0; size: ${size}; }`);
+  const element = document.createElement("style");
+  element.textContent = rules.join("\n");
+  copy.append(element);
 }
 
 /** What a document needs that holds nothing but such a copy. */

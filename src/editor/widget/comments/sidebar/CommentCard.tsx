@@ -28,17 +28,17 @@ export function CommentCard(props: CommentCardProps) {
       className={done ? "docx-comment-card docx-comment-card--done" : "docx-comment-card"}
     >
       <CardHeader author={author} date={date}>
-        {isExpanded && (
-          <>
-            <IconButton label="Resolve" onClick={() => onResolve?.(id)}>
-              <MaterialSymbol name="check" size={20} />
-            </IconButton>
-            <MenuButton
-              label="More options"
-              icon="more_vert"
-              items={[{ label: "Delete", isDangerous: true, onClick: () => onDelete?.(id) }]}
-            />
-          </>
+        {isExpanded && onResolve && (
+          <IconButton label="Resolve" onClick={() => onResolve(id)}>
+            <MaterialSymbol name="check" size={20} />
+          </IconButton>
+        )}
+        {isExpanded && onDelete && (
+          <MenuButton
+            label="More options"
+            icon="more_vert"
+            items={[{ label: "Delete", isDangerous: true, onClick: () => onDelete(id) }]}
+          />
         )}
       </CardHeader>
       <CommentText content={content} />

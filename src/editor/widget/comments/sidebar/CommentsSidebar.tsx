@@ -6,7 +6,7 @@ import { keepFocus } from "../../../../ui/keepFocus";
 import type { TrackedChangeEntry } from "../extractTrackedChanges";
 import { getColumnStyle } from "../reviewColumn";
 import { CommentCard } from "./CommentCard";
-import { changeCardId, commentCardId, NEW_COMMENT_CARD } from "./cardPlaces";
+import { commentCardId, listChangeCards, NEW_COMMENT_CARD } from "./cardPlaces";
 import { keepKeys } from "./keepKeys";
 import { NewCommentBox } from "./NewCommentBox";
 import { Replies } from "./Replies";
@@ -52,6 +52,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     () => comments.filter(({ parentId, done }) => parentId == null && (showResolved || !done)),
     [comments, showResolved],
   );
+  const changeCards = listChangeCards(trackedChanges);
   const column = useRef<HTMLElement>(null);
   const { tops, isSettled } = useCardPlaces(column, {
     comments: visibleComments,
@@ -63,12 +64,11 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     expandedCard,
   });
   useClicksOnText(editorContainerRef, (clicked) => {
-    const change = trackedChanges.findIndex(({ revisionId }) => revisionId === clicked.revisionId);
-    const entry = trackedChanges[change];
+    const changed = changeCards.find(({ change }) => change.revisionId === clicked.revisionId);
     if (clicked.commentId !== undefined) {
       setExpandedCard(commentCardId(clicked.commentId));
       props.onCommentClick?.(clicked.commentId);
-    } else setExpandedCard(entry ? changeCardId(entry, change) : null);
+    } else setExpandedCard(changed?.cardId ?? null);
   });
 
   // In a narrow window the pages reach to its edge, and the sidebar lies beyond.
@@ -143,8 +143,8 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
           </CommentCard>
         );
       })}
-      {trackedChanges.map((change, index) => {
-        const card = describeCard(changeCardId(change, index));
+      {changeCards.map(({ cardId, change }) => {
+        const card = describeCard(cardId);
         if (!tops.has(card.cardId)) return null;
         return (
           <TrackedChangeCard

@@ -26,15 +26,15 @@ export function TrackedChangeCard(props: TrackedChangeCardProps) {
   return (
     <SideCard {...card} isExpanded={isExpanded} className="docx-tracked-change-card">
       <CardHeader author={author} nameless="Unknown" date={date}>
-        {isExpanded && (
-          <>
-            <IconButton label="Accept" onClick={() => onAccept?.(from, to)}>
-              <MaterialSymbol name="check" size={20} />
-            </IconButton>
-            <IconButton label="Reject" onClick={() => onReject?.(from, to)}>
-              <MaterialSymbol name="close" size={20} />
-            </IconButton>
-          </>
+        {isExpanded && onAccept && (
+          <IconButton label="Accept" onClick={() => onAccept(from, to)}>
+            <MaterialSymbol name="check" size={20} />
+          </IconButton>
+        )}
+        {isExpanded && onReject && (
+          <IconButton label="Reject" onClick={() => onReject(from, to)}>
+            <MaterialSymbol name="close" size={20} />
+          </IconButton>
         )}
       </CardHeader>
       <p className={`docx-change-text docx-change-text--${type}`}>

@@ -1,10 +1,20 @@
 import type { Comment } from "../../../../model/document";
+import { ownerOf } from "../anchors";
 import type { TrackedChangeEntry } from "../extractTrackedChanges";
 
 export const NEW_COMMENT_CARD = "new-comment-input";
 export const commentCardId = (id: number | string) => `comment-${id}`;
-export const changeCardId = ({ revisionId }: TrackedChangeEntry, index: number) =>
-  `tc-${revisionId}-${index}`;
+
+/** A card keeps its id when changes before it come or go. */
+export function listChangeCards(changes: readonly TrackedChangeEntry[]) {
+  const counts = new Map<number, number>();
+  return changes.map((change) => {
+    const { revisionId } = change;
+    const order = counts.get(revisionId) ?? 0;
+    counts.set(revisionId, order + 1);
+    return { cardId: `tc-${revisionId}-${order}`, change };
+  });
+}
 
 const MIN_CARD_GAP = 8;
 
@@ -38,20 +48,21 @@ export function findTargets(root: Element, cards: Cards): Map<string, number> {
   const add = (cardId: string, element: Element | null | undefined) => {
     if (element) targets.set(cardId, element.getBoundingClientRect().top - origin);
   };
-  const marked = new Map<string | null, Element>();
-  const changed = new Map<string | null, Element>();
+  const marked = new Map<number, Element>();
+  const changed = new Map<number, Element>();
   // Back to front: the first element counts.
-  for (const element of [...pages.querySelectorAll(ANCHORS)].toReversed()) {
-    marked.set(element.getAttribute("data-comment-id"), element);
-    changed.set(element.getAttribute("data-revision-id"), element);
+  for (const element of [...pages.querySelectorAll<HTMLElement>(ANCHORS)].toReversed()) {
+    const { commentId, revisionId } = element.dataset;
+    if (commentId !== undefined) marked.set(ownerOf(Number(commentId)), element);
+    if (revisionId !== undefined) changed.set(Number(revisionId), element);
   }
   for (const { id } of cards.comments) {
     const pos = cards.unmarkedComments?.get(id);
     const block = pos === undefined ? null : pages.querySelector(`[data-pm-start="${pos}"]`);
-    add(commentCardId(id), marked.get(String(id)) ?? block);
+    add(commentCardId(id), marked.get(id) ?? block);
   }
-  for (const [index, change] of cards.trackedChanges.entries()) {
-    add(changeCardId(change, index), changed.get(String(change.revisionId)));
+  for (const { cardId, change } of listChangeCards(cards.trackedChanges)) {
+    add(cardId, changed.get(change.revisionId));
   }
   return targets;
 }

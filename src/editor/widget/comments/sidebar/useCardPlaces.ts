@@ -37,14 +37,13 @@ export function useCardPlaces(column: RefObject<HTMLElement | null>, state: Colu
     const root = editorContainerRef?.current;
     if (!root || !column.current) return;
     const targets = findTargets(root, state);
+    const heights = measureCards(column.current);
     // What the author is reading or answering stays, also when its page is emptied far from the view.
-    const lastTarget = expandedCard === null ? undefined : lastTargets.current.get(expandedCard);
-    if (expandedCard !== null && lastTarget !== undefined && !targets.has(expandedCard)) {
-      targets.set(expandedCard, lastTarget);
+    if (expandedCard !== null && heights.has(expandedCard) && !targets.has(expandedCard)) {
+      targets.set(expandedCard, lastTargets.current.get(expandedCard) ?? 0);
     }
     if (newCommentTarget !== null) targets.set(NEW_COMMENT_CARD, newCommentTarget);
     lastTargets.current = targets;
-    const heights = measureCards(column.current);
     const isDrawn = [...targets.keys()].every((cardId) => heights.has(cardId));
     const next: CardTops = isDrawn
       ? placeCards(targets, heights)

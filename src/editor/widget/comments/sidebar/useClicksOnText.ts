@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
+import { ownerOf } from "../anchors";
 
 /** What a click on the pages has hit; nothing where there is only text. */
 interface ClickedText {
@@ -18,7 +19,7 @@ export function useClicksOnText(
       target.closest<HTMLElement>(".docx-insertion[data-revision-id]") ??
       target.closest<HTMLElement>(".docx-deletion[data-revision-id]");
     onClick({
-      ...(commented && { commentId: Number(commented.dataset.commentId) }),
+      ...(commented && { commentId: ownerOf(Number(commented.dataset.commentId)) }),
       ...(changed && { revisionId: Number(changed.dataset.revisionId) }),
     });
   });

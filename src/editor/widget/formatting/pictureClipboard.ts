@@ -1,0 +1,38 @@
+import { Plugin } from "prosemirror-state";
+import { isCopiedText } from "../../schema/clipboard";
+import type { OpenDocument } from "../OpenDocument";
+import { insertImageFile } from "./insertImageFile";
+
+/**
+ * Takes a picture that was copied by itself. Pages often give only the address of theirs: such a picture
+ * could not be saved, so it stays out of the text and `onLost` is called.
+ */
+export function createPictureClipboard(open: OpenDocument, onLost: () => void): Plugin {
+  const reportLost = (data: DataTransfer | null) => {
+    const html = data?.getData("text/html") ?? "";
+    if (PICTURE_WITHOUT_DATA.test(html) && !isCopiedText(html)) onLost();
+    return false;
+  };
+  return new Plugin({
+    props: {
+      handleDOMEvents: {
+        paste(view, event) {
+          const file = view.editable && copiedPicture(event.clipboardData);
+          if (!file) return reportLost(event.clipboardData);
+          event.preventDefault();
+          insertImageFile(open, file);
+          return true;
+        },
+        drop: (_view, event) => reportLost(event.dataTransfer),
+      },
+    },
+  });
+}
+
+const PICTURE_WITHOUT_DATA = /<img\b[^>]*\ssrc\s*=\s*["']?(?!["']?data:image\/)/i;
+
+/** Word processors add a picture of the text that was copied. */
+const copiedPicture = (data: DataTransfer | null): File | undefined =>
+  data?.getData("text/plain")
+    ? undefined
+    : [...(data?.files ?? [])].find(({ type }) => type.startsWith("image/"));
