@@ -1,6 +1,7 @@
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import manifest from "./package.json" with { type: "json" };
+import { contentPolicy } from "./scripts/contentPolicy.ts";
 import { webFonts } from "./scripts/webFonts.ts";
 
 // Dictionaries and fonts are files to fetch, not modules.
@@ -10,12 +11,14 @@ const libraries = Object.keys(manifest.dependencies).filter(
 
 export default defineConfig({
   base: "./",
-  plugins: [react(), webFonts()],
+  plugins: [react(), webFonts(), contentPolicy()],
   build: {
     // Plain browsers have the bookshelf on a page of its own.
     rolldownOptions: { input: ["index.html", "bookshelf.html"] },
     // The page is read from the author's own disk: splitting it would save nothing.
     chunkSizeWarningLimit: 5000,
+    // The page's policy lets it load fonts, but none that stand in a style sheet.
+    assetsInlineLimit: (file) => (/\.woff2?$/.test(file) ? false : undefined),
   },
   // All libraries are prepared before the page opens. One found late, by a worker for instance,
   // would reload the page, and with it a running test.

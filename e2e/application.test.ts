@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
-import { Application, makeHomeFolder } from "./application";
+import { makeHomeFolder, startApplication } from "./startApplication";
 
 test("a book is opened and saved in the window, a second start hands its own over, and all ends with the window", async () => {
   const home = makeHomeFolder();
@@ -12,7 +12,7 @@ test("a book is opened and saved in the window, a second start hands its own ove
   writeFileSync(second, "second");
 
   // The bare editor leaves to us what the shell tells the page.
-  const application = await Application.start(home, second, "--quilldesk-parity-mode");
+  const application = await startApplication(home, second, "--quilldesk-parity-mode");
   const { page } = application;
   const paths = await page.evaluateHandle(() => {
     const heard: string[] = [];
@@ -47,7 +47,7 @@ test("a book is opened and saved in the window, a second start hands its own ove
   });
   await application.close();
 
-  const again = await Application.start(home);
+  const again = await startApplication(home);
   expect(await again.page.evaluate(() => localStorage.getItem("words"))).toBe("arrived");
   await again.close();
 });

@@ -1,27 +1,20 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
 import { createServer } from "node:net";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { type Browser, chromium, type Frame, type Page } from "playwright";
-import { onTestFinished } from "vitest";
 import { findElectron } from "../scripts/runtime.mjs";
 
 const START_MS = 60_000;
 
-/** Stands in for the author's home folder until the test is over. */
-export function makeHomeFolder(): string {
-  const folder = mkdtempSync(join(tmpdir(), "quillet-"));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 20 }));
-  return folder;
-}
-
-/** The whole program, driven in its window as an author uses it. */
+/**
+ * The whole program, driven in its window as an author uses it. Who starts it has to end it: a test
+ * calls `startApplication`, which does.
+ */
 export class Application {
   private constructor(
     private readonly homeFolder: string,
     private readonly shell: ChildProcess,
+    private readonly port: number,
     /** The window itself: its menu and dialogs. */
     readonly window: Page,
     /** Quillet's page in the window. */
@@ -32,16 +25,39 @@ export class Application {
   static async start(homeFolder: string, ...args: string[]): Promise<Application> {
     const port = await findFreePort();
     const shell = startShell(homeFolder, [...args, `--remote-debugging-port=${port}`]);
-    onTestFinished(() => {
-      shell.kill("SIGKILL");
-    });
-    const browser = await connect(port);
-    const [window] = browser.contexts()[0]?.pages() ?? [];
-    if (!window) throw new Error("The program has opened no window.");
-    // Left alone, the test tool would answer when a page holds its window back, not the shell.
-    window.on("dialog", () => {});
-    return new Application(homeFolder, shell, window, await findPage(window));
+    return Application.connect(homeFolder, shell, port);
   }
+
+  private static async connect(homeFolder: string, shell: ChildProcess, port: number) {
+    try {
+      const browser = await connect(port);
+      const [window] = browser.contexts()[0]?.pages() ?? [];
+      if (!window) throw new Error("The program has opened no window.");
+      // Left alone, the test tool would answer when a page holds its window back, not the shell.
+      window.on("dialog", () => {});
+      return new Application(homeFolder, shell, port, window, await findPage(window));
+    } catch (error) {
+      shell.kill("SIGKILL");
+      throw error;
+    }
+  }
+
+  /** Ends all of it at once, as a power cut would. */
+  kill(): void {
+    this.shell.kill("SIGKILL");
+  }
+
+  /** Ends the processes that show the page, or all of the window. */
+  async killWindow(part: "page" | "all"): Promise<void> {
+    const session = await this.window.context().browser()?.newBrowserCDPSession();
+    const { processInfo = [] } = (await session?.send("SystemInfo.getProcessInfo")) ?? {};
+    for (const { type, id } of processInfo) {
+      if (type === (part === "page" ? "renderer" : "browser")) process.kill(id, "SIGKILL");
+    }
+  }
+
+  /** The same window, after its page has come back from a crash. */
+  reconnect = () => Application.connect(this.homeFolder, this.shell, this.port);
 
   /** As when the author opens a file or a link while the program runs. */
   async startAgain(...args: string[]): Promise<void> {

@@ -5,7 +5,7 @@ import { expect, test } from "vitest";
 import { DocxArchive } from "../src/docx/save/DocxArchive";
 import { makeDocx } from "../src/model/read/docxFixture";
 import { toArrayBuffer } from "../src/model/read/parseDocx";
-import { Application, makeHomeFolder } from "./application";
+import { makeHomeFolder, startApplication } from "./startApplication";
 
 const FIRST_PAGE = ".layout-page";
 
@@ -16,7 +16,7 @@ test("an author signs in, writes on a novel, saves it, and finds every word the 
   const manuscript = join(home, "the_tower.docx");
   writeFileSync(manuscript, await makeDocx("<w:p><w:r><w:t>The bell rang.</w:t></w:r></w:p>"));
 
-  const first = await Application.start(home);
+  const first = await startApplication(home);
   await signIn(first.page);
   await first.page.getByRole("button", { name: "Upload" }).click();
   await first.chooseFile(manuscript);
@@ -40,7 +40,7 @@ test("an author signs in, writes on a novel, saves it, and finds every word the 
   await first.window.keyboard.type("Today, ");
   await first.close();
 
-  const second = await Application.start(home);
+  const second = await startApplication(home);
   await second.page.getByRole("button", { name: "Open" }).first().click();
   await expectText(second.page, "At noon. Today, The bell rang.");
   await second.close();

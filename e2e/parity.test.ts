@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { DocxArchive } from "../src/docx/save/DocxArchive";
 import { makeDocx } from "../src/model/read/docxFixture";
 import { toArrayBuffer } from "../src/model/read/parseDocx";
-import { Application, makeHomeFolder } from "./application";
+import { makeHomeFolder, startApplication } from "./startApplication";
 
 const paragraph = (text: string) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`;
 
@@ -15,7 +15,7 @@ test("a program from outside opens files in the bare editor, saves them, and hea
   ) as [string, string, string];
   writeFileSync(first, await makeDocx(paragraph("One")));
   writeFileSync(second, await makeDocx(paragraph("One") + paragraph("Two")));
-  const application = await Application.start(home, "--quilldesk-parity-mode");
+  const application = await startApplication(home, "--quilldesk-parity-mode");
   const { page } = application;
   await page.waitForFunction(() => window.__QUILLDESK_PARITY_READY__);
 

@@ -20,6 +20,12 @@ export interface ServedFile {
   body: Buffer;
 }
 
+/** `framedBy` names who may show the page in a frame, as its policy does. */
+export const headersOf = (type: string | undefined, framedBy: "'self'" | "'none'") => ({
+  ...(type && { "Content-Type": type }),
+  "Content-Security-Policy": `frame-ancestors ${framedBy}`,
+});
+
 /** Answers a page's requests for its files. */
 export type FileSource = (path: string) => Promise<ServedFile>;
 

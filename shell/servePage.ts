@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, request, type ServerResponse } from "node:http";
 import { join } from "node:path";
-import { serveFolder } from "./pageFiles";
+import { headersOf, serveFolder } from "./pageFiles";
 import { SHELL_FOLDER } from "./shellFolder";
 
 const FIRST_PORT = 4173;
@@ -15,7 +15,7 @@ export async function servePage(serviceUrl: string | null): Promise<string> {
     else if (serviceUrl && pathname.startsWith("/api/")) passOn(asked, answer, serviceUrl);
     else {
       const { status, type, body } = await readFile(pathname === "/" ? "/index.html" : pathname);
-      answer.writeHead(status, type ? { "Content-Type": type } : {});
+      answer.writeHead(status, headersOf(type, "'none'"));
       const isPage = type?.startsWith("text/html");
       answer.end(isPage && serviceUrl ? nameService(body.toString()) : body);
     }
@@ -33,7 +33,10 @@ export async function servePage(serviceUrl: string | null): Promise<string> {
   }
 }
 
-/** The page finds the service below its own address. */
+/**
+ * The page finds the service below its own address. The script comes before the page's own policy, which
+ * lets none run that stands in the page itself.
+ */
 function nameService(page: string): string {
   const script = "<script>window.QUILLDESK_SERVICE_URL = location.origin</script>";
   return page.replace("<head>", `<head>${script}`);

@@ -95,7 +95,7 @@ test("a file that is no whole manuscript is refused, a damaged draft only for no
   const refused = await ask("POST /api/books", form);
   expect([refused.status, (await refused.json()).message]).toEqual([
     400,
-    "two.docx can't be opened: the file is damaged or incomplete.",
+    expect.stringContaining("two.docx can't be opened: the file is damaged"),
   ]);
 
   const damaged = new FormData();

@@ -13,6 +13,12 @@ export class WebContents extends EventEmitter {
 
   connect(page: OpenedPage): void {
     this.page = page;
+    page.session.on("Inspector.targetCrashed", () => this.emit("render-process-gone"));
+    page.session.send("Inspector.enable");
+  }
+
+  reload(): void {
+    this.page?.session.send("Page.reload");
   }
 
   send(channel: string, ...args: unknown[]): void {

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import type { FileSource, ServedFile } from "../pageFiles";
+import { type FileSource, headersOf, type ServedFile } from "../pageFiles";
 import type { BrowserConnection, Session } from "./BrowserConnection";
 import { takeForPage } from "./bytesForPage";
 import { WindowLink } from "./WindowLink";
@@ -50,7 +50,10 @@ export async function openFramedPage(
     browser.send("Fetch.fulfillRequest", {
       requestId,
       responseCode: status,
-      responseHeaders: type ? [{ name: "Content-Type", value: type }] : [],
+      responseHeaders: Object.entries(headersOf(type, "'self'")).map(([name, value]) => ({
+        name,
+        value,
+      })),
       body: body.toString("base64"),
     });
   });

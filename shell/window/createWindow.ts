@@ -7,6 +7,7 @@ import { buildMenu } from "./buildMenu";
 import { keepToPage } from "./keepToPage";
 import { setMainWindow } from "./mainWindow";
 import { pushPendingRequests } from "./openRequests";
+import { reviveCrashedPage } from "./reviveCrashedPage";
 import { waitForWords } from "./waitForWords";
 
 export interface PageOptions {
@@ -36,6 +37,7 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   setMainWindow(window);
   keepToPage(window);
   waitForWords(window);
+  reviveCrashedPage(window);
   window.once("ready-to-show", () => {
     window.show();
     pushPendingRequests();

@@ -102,6 +102,8 @@ export type Comment = Readonly<{
   content: readonly Paragraph[];
   /** The comment that this one answers. */
   parentId?: number;
+  /** Whether `parentId` names a tracked change instead: the two are numbered apart. */
+  answersChange?: true;
   /** Whether the comment is resolved. */
   done?: boolean;
 }>;

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import {
   convertBulletToUnicode,
+  createListCounters,
   formatNumber,
-  type ListCounters,
   nextListMarker,
 } from "./listMarkers";
 import { parseNumbering } from "./read/parseNumbering";
@@ -42,17 +42,25 @@ test.each<[string, [numId: number, level: number][], (string | null)[]]>([
     ],
     ["1.", "1.z.", "1.a.", "2.", "2.z."],
   ],
-  ["a level above that has no item yet counts 0", [[1, 1]], ["0.z."]],
-  ["only the first of two equal placeholders is filled", [[1, 2]], ["0-%1-I)"]],
   [
-    "two lists of one definition count apart, each with its own overrides",
+    "an item that is missing above counts as if it were there",
     [
+      [1, 1],
+      [1, 0],
+    ],
+    ["1.z.", "2."],
+  ],
+  ["only the first of two equal placeholders is filled", [[1, 2]], ["1-%1-I)"]],
+  [
+    "lists of one definition count on, and one with a start of its own begins there once",
+    [
+      [1, 0],
       [2, 0],
       [1, 0],
       [2, 0],
       [2, 1],
     ],
-    ["3.", "1.", "4.", "(1)"],
+    ["1.", "3.", "4.", "5.", "(1)"],
   ],
   [
     "a linked style lends its levels, and its bullets count too",
@@ -76,7 +84,7 @@ test.each<[string, [numId: number, level: number][], (string | null)[]]>([
     [null, null, null, null],
   ],
 ])("%s", (_what, items, markers) => {
-  const counters: ListCounters = new Map();
+  const counters = createListCounters();
   expect(
     items.map(([numId, level]) => nextListMarker({ numId, level }, numbering, counters)),
   ).toEqual(markers);
@@ -86,7 +94,12 @@ test.each([
   [14, "upperRoman", "XIV"],
   [1949, "lowerRoman", "mcmxlix"],
   [27, "upperLetter", "A"],
-  [7, "decimalZero", "7"],
+  [7, "decimalZero", "07"],
+  [112, "ordinal", "112th"],
+  [1023, "ordinal", "1023rd"],
+  [21, "cardinalText", "Twenty-one"],
+  [30, "ordinalText", "Thirtieth"],
+  [1112, "ordinalText", "One thousand one hundred twelfth"],
   [7, "thaiCounting", "7"],
 ])("%d as %s is %s", (value, numFmt, text) => expect(formatNumber(value, numFmt)).toBe(text));
 

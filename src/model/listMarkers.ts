@@ -1,11 +1,22 @@
 import type { NumberingMap } from "./numberingMap";
+import { spellOut, toOrdinal } from "./numberWords";
 import type { Paragraph } from "./paragraph";
 
-/**
- * The last number given at each of a list's nine levels, by `numId`; null where none was given
- * since the last item of a higher level. One such map serves one run of blocks.
- */
-export type ListCounters = Map<number, (number | null)[]>;
+/** How far the lists have been counted. One such record serves one run of blocks. */
+export interface ListCounters {
+  /**
+   * The last number given at each of nine levels, by the definition that lists share; null where none
+   * was given since the last item of a higher level.
+   */
+  numbers: Map<number, (number | null)[]>;
+  /** Levels of lists that start anew, once they have. */
+  restarted: Set<string>;
+}
+
+export const createListCounters = (): ListCounters => ({
+  numbers: new Map(),
+  restarted: new Set(),
+});
 
 const LEVELS = 9;
 
@@ -27,16 +38,25 @@ export function computeListMarker(
 export function nextListMarker(
   { numId, level }: Readonly<{ numId: number; level: number }>,
   numbering: NumberingMap,
-  listCounters: ListCounters,
+  { numbers, restarted }: ListCounters,
 ): string | null {
   const definition = numId === 0 ? undefined : numbering.getLevel(numId, level);
-  if (!definition || level < 0 || level >= LEVELS) return null;
+  const sequence = numbering.getSequence(numId);
+  if (!definition || !sequence || level < 0 || level >= LEVELS) return null;
 
-  const counters = listCounters.get(numId) ?? new Array<number | null>(LEVELS).fill(null);
-  listCounters.set(numId, counters);
-  const last = counters[level] ?? null;
+  const { definitionId, restarts } = sequence;
+  const counters = numbers.get(definitionId) ?? new Array<number | null>(LEVELS).fill(null);
+  numbers.set(definitionId, counters);
+  const place = `${numId} ${level}`;
+  const isRestart = restarts.includes(level) && !restarted.has(place);
+  if (isRestart) restarted.add(place);
+  const last = isRestart ? null : (counters[level] ?? null);
   counters[level] = last === null ? (definition.start ?? 1) : last + 1;
   counters.fill(null, level + 1);
+  // Where items above are missing, they count as if they were there.
+  for (let upper = 0; upper < level; upper++) {
+    counters[upper] ??= numbering.getLevel(numId, upper)?.start ?? 1;
+  }
 
   if (definition.numFmt === "bullet") return convertBulletToUnicode(definition.lvlText);
   let marker = definition.lvlText;
@@ -58,6 +78,13 @@ export function formatNumber(value: number, numFmt: string): string {
       return toRoman(value).toLowerCase();
     case "upperRoman":
       return toRoman(value);
+    case "decimalZero":
+      return String(value).padStart(2, "0");
+    case "ordinal":
+      return toOrdinal(value);
+    case "cardinalText":
+    case "ordinalText":
+      return spellOut(value, numFmt === "ordinalText");
     case "bullet":
       return "•";
     default:

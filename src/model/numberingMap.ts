@@ -10,6 +10,8 @@ export type NumberingMap = Readonly<{
   definitions: NumberingDefinitions;
   /** What holds for a level of a list, the list's own overrides included. */
   getLevel: (numId: number, ilvl: number) => ListLevel | undefined;
+  /** Lists with one definition are counted together: what they share, and where a list starts anew. */
+  getSequence: (numId: number) => { definitionId: number; restarts: readonly number[] } | undefined;
   getAbstract: (abstractNumId: number) => AbstractNumbering | undefined;
   hasNumbering: (numId: number) => boolean;
 }>;
@@ -30,9 +32,25 @@ export function createNumberingMap(definitions: NumberingDefinitions): Numbering
     );
   }
 
+  const sequences = new Map(
+    definitions.nums.map(({ numId, abstractNumId, levelOverrides = [] }) => {
+      const abstract = abstracts.get(abstractNumId);
+      const linked = abstract && withLinkedLevels(abstract, definitions);
+      const restarting = levelOverrides.filter((level) => level.startOverride !== undefined);
+      return [
+        numId,
+        {
+          definitionId: linked?.abstractNumId ?? abstractNumId,
+          restarts: restarting.map(({ ilvl }) => ilvl),
+        },
+      ];
+    }),
+  );
+
   return {
     definitions,
     getLevel,
+    getSequence: (numId) => sequences.get(numId),
     getAbstract: (abstractNumId) => abstracts.get(abstractNumId),
     hasNumbering: (numId) => instances.has(numId),
   };
@@ -47,9 +65,8 @@ function overriddenLevel(
   ilvl: number,
 ): ListLevel | undefined {
   const override = instance.levelOverrides?.find((candidate) => candidate.ilvl === ilvl);
-  if (override?.lvl) return override.lvl;
-  const level = levelOf(abstract, ilvl);
-  if (!level || override?.startOverride === undefined) return undefined;
+  const level = override?.lvl ?? levelOf(abstract, ilvl);
+  if (!level || override?.startOverride === undefined) return override?.lvl;
   return { ...level, start: override.startOverride };
 }
 

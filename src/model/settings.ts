@@ -4,6 +4,8 @@ export const settings = {
   apiBaseUrl: address(import.meta.env.VITE_API_BASE_URL, "http://localhost:8080"),
   /** Where the stylesheet `css2` of the web fonts lies: by default beside the page itself. */
   webFontService: address(import.meta.env.VITE_WEB_FONT_SERVICE, import.meta.env.BASE_URL),
+  /** The stylesheet beside the page has all its families at once, whichever is asked for. */
+  hasOneFontStylesheet: !import.meta.env.VITE_WEB_FONT_SERVICE,
   /** The document-conversion service on the author's own machine. */
   pdfConverterUrl: address(import.meta.env.VITE_PDF_CONVERTER_URL, "http://localhost:3000"),
   /** The service's web bookshelf, for pages on its production hosts and for all others. */

@@ -91,6 +91,8 @@ export type TableRowFormatting = Readonly<{
   /** The row repeats at the top of every page. */
   header?: boolean;
   cantSplit?: boolean;
+  /** So many columns of the grid are left free before the first cell. */
+  gridBefore?: number;
   justification?: "left" | "center" | "right";
   hidden?: boolean;
   conditionalFormat?: ConditionalFormatStyle;

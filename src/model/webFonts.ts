@@ -38,6 +38,8 @@ type FontsLoadedListener = (families: readonly string[]) => void;
 // What has loaded stays loaded for every document that the page opens.
 const loadedFonts = new Set<string>();
 const loadingFonts = new Map<string, Promise<boolean>>();
+/** By service: a stylesheet that has all families. */
+const wholeStylesheets = new Map<string, Promise<boolean>>();
 const loadCallbacks = new Set<FontsLoadedListener>();
 
 /** Calls `listener` with each family as it arrives, until the function that comes back is called. */
@@ -63,7 +65,7 @@ export const loadDocumentFonts = (document: Document) =>
   loadFontsWithMapping([...extractFontsFromDocument(document)]);
 
 export const extractFontsFromDocument = ({ package: { document, styles } }: Document) =>
-  namesOf([...runFonts(document), ...styleFonts(styles)]);
+  namesOf([styles?.docDefaults?.rPr?.fontFamily, ...runFonts(document), ...styleFonts(styles)]);
 
 /** Loads what a document just read may need, its theme's fonts included. Never fails. */
 export async function preloadFonts(
@@ -133,7 +135,10 @@ export function loadFont(name: string): Promise<boolean> {
 
 async function fetchFont(family: string): Promise<boolean> {
   try {
-    if (!(await addStylesheet(getGoogleFontsUrl(family)))) return false;
+    const hasArrived = await (settings.hasOneFontStylesheet
+      ? addWholeStylesheet(family)
+      : addStylesheet(getGoogleFontsUrl(family)));
+    if (!hasArrived || !isDeclared(family)) return false;
     await waitForFontAvailable(family, FACE_TIMEOUT_MS);
     loadedFonts.add(family);
     notifyCallbacks([family]);
@@ -155,6 +160,19 @@ export function getGoogleFontsUrl(
     .join(";");
   const query = `family=${encodeURIComponent(family)}:ital,wght@${faces}&display=swap`;
   return `${settings.webFontService}/css2?${query}`;
+}
+
+const isDeclared = (family: string) =>
+  [...document.fonts].some((face) => face.family.replace(/^["']|["']$/g, "") === family);
+
+/** One request serves all families, unless it fails. */
+async function addWholeStylesheet(family: string): Promise<boolean> {
+  const service = settings.webFontService;
+  const stylesheet = wholeStylesheets.get(service) ?? addStylesheet(getGoogleFontsUrl(family));
+  wholeStylesheets.set(service, stylesheet);
+  const hasArrived = await stylesheet;
+  if (!hasArrived) wholeStylesheets.delete(service);
+  return hasArrived;
 }
 
 /** Whether the stylesheet has arrived in time. It stays in the page in any case. */

@@ -28,28 +28,33 @@ interface TooltipProps {
   delayMs?: number;
 }
 
-/** Says what a control is called once the pointer has rested on it. */
+/** Says what a control is called once the pointer has rested on it, and until it is pressed. */
 export function Tooltip({ content, children, side = "bottom", delayMs = 400 }: TooltipProps) {
   const [anchor, setAnchor] = useState<DOMRect | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isSilent = !content;
+  const [hide] = useState(() => () => {
+    clearTimeout(timer.current);
+    window.removeEventListener("pointerdown", hide, true);
+    setAnchor(null);
+  });
   useEffect(() => {
-    if (isSilent) setAnchor(null);
-    return () => clearTimeout(timer.current);
-  }, [isSilent]);
+    if (isSilent) hide();
+    return hide;
+  }, [isSilent, hide]);
 
   const trigger = cloneElement(children, {
     onMouseEnter: (event) => {
       const element = event.currentTarget;
-      clearTimeout(timer.current);
+      hide();
       if (content) {
+        window.addEventListener("pointerdown", hide, true);
         timer.current = setTimeout(() => setAnchor(element.getBoundingClientRect()), delayMs);
       }
       children.props.onMouseEnter?.(event);
     },
     onMouseLeave: (event) => {
-      clearTimeout(timer.current);
-      setAnchor(null);
+      hide();
       children.props.onMouseLeave?.(event);
     },
   });

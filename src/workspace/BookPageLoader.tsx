@@ -33,7 +33,7 @@ const TEXT_PAGE_DATA_URI = `data:image/svg+xml,${encodeURIComponent(
 
 interface BookPageLoaderProps {
   size?: keyof typeof SIZES;
-  /** Six hex digits behind "#": the covers are lighter shades of it. */
+  /** The covers are lighter shades of it. */
   color?: string;
   className?: string;
 }
@@ -48,9 +48,6 @@ export function BookPageLoader({ size = "md", color = "#38bdf8", className }: Bo
     "--gap": `${pageGap}px`,
     "--radius": `${radius}px`,
     "--color": color,
-    "--left": `${color}22`,
-    "--right": `${color}18`,
-    "--edge": `${color}55`,
     "--words": `url("${TEXT_PAGE_DATA_URI}")`,
   } as CSSProperties;
   return (

@@ -106,7 +106,9 @@ export function WorldMap({ book, user, onClose, onOpenSettings, onPositionsSave 
           />
           <RelationshipKey />
         </div>
-        {graph.orphaned.length > 0 && <FilteredOut nodes={graph.orphaned} />}
+        {graph.orphaned.length > 0 && (
+          <FilteredOut nodes={graph.orphaned} isComplete={hiddenTypes.size === 0} />
+        )}
       </div>
       {timeline.units.mode !== "none" && (
         <TimelineSidebar

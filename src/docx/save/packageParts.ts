@@ -5,12 +5,22 @@ import type { PartRelationships } from "./PartRelationships";
 import { appendToRoot } from "./partText";
 
 export type PartKind =
-  "comments" | "endnotes" | "footer" | "footnotes" | "header" | "numbering" | "styles";
+  | "comments"
+  | "commentsExtended"
+  | "endnotes"
+  | "footer"
+  | "footnotes"
+  | "header"
+  | "numbering"
+  | "styles";
 
 const CONTENT_TYPES = "[Content_Types].xml";
 const CONTENT_TYPE = "application/vnd.openxmlformats-officedocument.wordprocessingml";
 
-export const relationshipTypeOf = (kind: PartKind) => `${NAMESPACES.r}/${kind}`;
+const EXTENDED = "http://schemas.microsoft.com/office/2011/relationships";
+
+export const relationshipTypeOf = (kind: PartKind) =>
+  `${kind === "commentsExtended" ? EXTENDED : NAMESPACES.r}/${kind}`;
 
 /** Says in the package what the part at `path` is, unless that is known. */
 export async function ensureTypeOf(kind: PartKind, path: string, archive: DocxArchive) {

@@ -4,7 +4,7 @@ import type { Hyperlink, Run, RunContent } from "../../model/paragraph";
 import type { HeaderFooterKind, HeaderFooterReference } from "../../model/section";
 import { rememberPredecessor } from "../../model/source";
 
-type RawXml = Extract<RunContent, { type: "rawXml" }>;
+type ContentOf<Type extends RunContent["type"]> = Extract<RunContent, { type: Type }>;
 
 /** A record and all that stand in it, in document order. */
 export function* recordsIn(value: unknown): Generator<object> {
@@ -42,7 +42,9 @@ const isOfType =
 export const isImage = isOfType<Image>("image");
 export const isRun = isOfType<Run>("run");
 export const isHyperlink = isOfType<Hyperlink>("hyperlink");
-export const isRawXml = isOfType<RawXml>("rawXml");
+export const isRawXml = isOfType<ContentOf<"rawXml">>("rawXml");
+export const isFootnoteRef = isOfType<ContentOf<"footnoteRef">>("footnoteRef");
+export const isEndnoteRef = isOfType<ContentOf<"endnoteRef">>("endnoteRef");
 
 const KINDS: ReadonlySet<unknown> = new Set<HeaderFooterKind>(["default", "first", "even"]);
 export const isHeaderFooterReference = (record: object): record is HeaderFooterReference =>

@@ -67,6 +67,8 @@ export async function withReferences(
       if (asRead.has(record)) return record;
       const rId = imageIds.get(record) ?? linkIds.get(record);
       if (rId) return { ...record, rId };
+      // A link that runs a script gets none.
+      if (isHyperlink(record) && record.rId && !leadsThere(record)) return { ...record, rId: "" };
       if (isRawXml(record) && !namesOnlyKnown(record.xml)) return { ...record, xml: "" };
       if (!isImage(record)) return edit(record);
       const isLost = !isPictureId(record.rId) && !idsAsRead.has(record.rId);
@@ -90,7 +92,11 @@ export const collectHyperlinksWithoutRId = (
 ): Hyperlink[] =>
   [...recordsIn(blocks)]
     .filter(isHyperlink)
-    .filter((link) => link.href && (link.rId ? !leadsThere(link) : !link.anchor));
+    .filter((link) => link.href && (link.rId ? !leadsThere(link) : !link.anchor))
+    .filter(({ href }) => !/^(java|vb)script:/i.test(withoutSpace(href)));
+
+/** Programs that follow links pass over it. */
+const withoutSpace = (href = "") => href.replace(/[\0-\x20]/g, "");
 
 /** Returns the ids of the new relationships. */
 export function processNewHyperlinks(

@@ -9,7 +9,9 @@ import type {
 } from "../../model/document";
 import type { Image } from "../../model/drawing";
 import type { Hyperlink, Paragraph, ParagraphContent, Run } from "../../model/paragraph";
+import { makeDocx } from "../../model/read/docxFixture";
 import { unzipDocx } from "../../model/read/docxPackage";
+import { parseDocx } from "../../model/read/parseDocx";
 import { repackDocx } from "./repackDocx";
 import { p, r, read, save } from "./savingFixture";
 
@@ -45,6 +47,19 @@ const add = (document: Document, ...content: ParagraphContent[]): Document =>
   changeBody(document, {
     content: [...document.package.document.content, paragraph(...content)],
   });
+
+test("parts that nobody reads may be damaged and have any name", async () => {
+  const bytes = await makeDocx(p(r("a")), { "/thumbnail.jpeg": "b" });
+  const headerOf = (name: string) => Buffer.from(bytes).indexOf(name) - 30;
+  bytes[headerOf("/thumbnail.jpeg")] = 0;
+  bytes[headerOf("word/document.xml") + 6]! ^= 2;
+  const document = await parseDocx(bytes, { preloadFonts: false });
+  const saved = await repackDocx(add(document, run("c")));
+  expect((await parseDocx(saved, { preloadFonts: false })).package.document.content).toHaveLength(
+    2,
+  );
+  expect(Buffer.from(saved).includes("/thumbnail.jpeg")).toBe(true);
+});
 
 test("a document that nobody changed comes back as it was", async () => {
   const body = `\r\n${p(r("&#228;\r\n"))}<!-- <w:p> -->\n<w:p/><w:sectPr><w:pgNumType/></w:sectPr>`;
@@ -86,6 +101,7 @@ test("new pictures and links get relationships, known ones keep theirs", async (
     content: [
       link("http://a", "rId9"),
       link("http://b", "rId9"),
+      link(" java\tscript:alert(1)", "rId9"),
       picture("data:image/jpeg;base64,AAAA"),
     ],
   };
@@ -180,9 +196,9 @@ const written = (id: number) =>
 
 test.each<[string, (comments: readonly Comment[]) => readonly Comment[], string]>([
   [
-    "new ones join those that are known",
+    "new ones join those that are known, and name what they answer",
     (all) => [comment(1700000000000, 1), ...all],
-    known + written(2),
+    known.replace("<w:p>", '<w:p w14:paraId="00010000">') + written(2),
   ],
   ["all can go", () => [], ""],
 ])("comments: %s", async (_what, change, saved) => {
@@ -223,8 +239,11 @@ test("a copied note has the text of its source, with all that the model does not
   const document = await read(p(r("a")), { [path]: `<w:footnotes>${note(1)}</w:footnotes>` });
   const [source] = document.package.footnotes ?? [];
   const footnotes = [source!, { ...source!, id: 7, copyOf: 1 }];
-  const { parts } = await save(changeParts(document, { footnotes }));
+  const refer = (id: number): Run => ({ type: "run", content: [{ type: "footnoteRef", id }] });
+  const { parts, body } = await save(add(changeParts(document, { footnotes }), refer(7), refer(8)));
   expect(parts.get(path)).toBe(`<w:footnotes>${note(1)}${note(7)}</w:footnotes>`);
+  // The eighth is a note of another book.
+  expect(body).toMatch(/<w:footnoteReference w:id="7"\/>.*<w:t>8<\/w:t>/);
 });
 
 test("new lists bring their definitions, before those that use them", async () => {

@@ -1,5 +1,6 @@
-import type { Document } from "../../model/document";
+import type { Comment, Document } from "../../model/document";
 import { pauseIfDue } from "../../model/pauseIfDue";
+import { THREADS } from "../../model/read/commentThreads";
 import { parseComments } from "../../model/read/parseComments";
 import { isAsRead } from "../../model/source";
 import { serializeComments } from "../write/serializeComments";
@@ -8,16 +9,19 @@ import { addCopiedNotes } from "./copiedNotes";
 import { updateCoreProperties } from "./coreProperties";
 import { DocxArchive } from "./DocxArchive";
 import { encodeText } from "./encodeText";
+import { replaceLostNotes } from "./lostNotes";
 import { type Saving, serializeHeadersFootersToZip } from "./marginalia";
 import { addNumbering, serializeNumberingPart } from "./numberingPart";
 import { PartRelationships } from "./PartRelationships";
 import { writeOnlyPart } from "./packageParts";
 import { type EditRecord, isHeaderFooterReference, replaceRecords } from "./records";
 import { withReferences } from "./references";
+import { withReplies } from "./replyMarks";
 import { rewriteComments } from "./rewriteComments";
 import { rewritePart } from "./rewritePart";
 import { createSmallIds } from "./smallIds";
 import { SourceTexts } from "./sourceTexts";
+import { tieThreads } from "./tieThreads";
 import { withoutComments } from "./withoutComments";
 
 export type RepackOptions = Readonly<{
@@ -56,20 +60,21 @@ export async function repackDocx(
 
   const saving = { document, archive, relationships };
   const newIds = await serializeHeadersFootersToZip(saving, withSmallIds);
+  const withoutLostNotes = replaceLostNotes(document.package);
   const edit = (record: object) => {
-    if (!isHeaderFooterReference(record)) return withSmallIds(record);
+    if (!isHeaderFooterReference(record)) return withoutLostNotes(withSmallIds(record));
     const isKnown = /\/(header|footer)$/.test(relationships.get(record.rId)?.type ?? "");
     // A section that came from another book names headers that are not here.
     const rId = newIds.get(record.rId) ?? (isKnown ? record.rId : "");
     return rId === record.rId ? record : { ...record, rId };
   };
-  // A package whose body was not read keeps the one that it has.
-  if (source || document.package.document.content.length > 0) {
-    const pieces = await writeMainPart(saving, mainText, edit);
-    const written = withoutDeletedComments(pieces, document, commentsText);
-    if (!isJoined(written, mainText)) archive.write(mainPart, ...(await encodeText(written)));
-  }
-  await serializeCommentsToZip(saving, withSmallIds);
+  const pieces = await writeMainPart(saving, mainText, edit);
+  const { comments } = document.package.document;
+  const isChanged = comments && (commentsText === undefined || !isAsRead(comments));
+  const edited = isChanged ? replaceRecords(comments, withSmallIds) : undefined;
+  const written = withReplies(withoutDeletedComments(pieces, document, commentsText), edited);
+  if (!isJoined(written, mainText)) archive.write(mainPart, ...(await encodeText(written)));
+  if (edited) await serializeCommentsToZip(saving, edited);
   await writeNumbering(saving);
   await writeCopiedNotes(saving);
   relationships.save();
@@ -141,15 +146,19 @@ function isJoined(pieces: readonly string[], text = ""): boolean {
 
 /** Comments that were all deleted leave a part without any. */
 async function serializeCommentsToZip(
-  { document, archive, relationships }: Saving,
-  edit: EditRecord,
+  { archive, relationships }: Saving,
+  comments: readonly Comment[],
 ) {
-  const { comments } = document.package.document;
-  const text = await archive.read(COMMENTS);
-  if (!comments || (text !== undefined && isAsRead(comments))) return;
-  const edited = replaceRecords(comments, edit);
-  const written = text === undefined ? serializeComments(edited) : rewriteComments(text, edited);
-  if (written) await writeOnlyPart("comments", written, archive, relationships);
+  const [commentsXml, threadsXml] = [await archive.read(COMMENTS), await archive.read(THREADS)];
+  const written =
+    commentsXml === undefined
+      ? serializeComments(comments)
+      : rewriteComments(commentsXml, comments);
+  if (!written) return;
+  const tied = tieThreads(comments, written, { commentsXml, threadsXml });
+  await writeOnlyPart("comments", tied.commentsXml, archive, relationships);
+  if (tied.threadsXml === threadsXml || !tied.threadsXml) return;
+  await writeOnlyPart("commentsExtended", tied.threadsXml, archive, relationships);
 }
 
 async function writeNumbering({ document, archive, relationships }: Saving) {

@@ -15,18 +15,29 @@ export function createSmallIds(
   const smallIds = new Map<number, number>();
   let used: ReadonlySet<number> | undefined;
   let last = 0;
-  return (record) => {
-    if (!("id" in record) || typeof record.id !== "number" || isSmall(record.id)) return record;
+  const makeSmall = (large: number): number => {
+    if (isSmall(large)) return large;
     used ??= new Set([...texts.flatMap(findIds), ...comments.map(({ id }) => id).filter(isSmall)]);
-    if (used.has(record.id)) return record;
-    let id = smallIds.get(record.id);
+    if (used.has(large)) return large;
+    let id = smallIds.get(large);
     if (id === undefined) {
       do last++;
       while (used.has(last));
       id = last;
-      smallIds.set(record.id, id);
+      smallIds.set(large, id);
     }
-    return { ...record, id };
+    return id;
+  };
+  return (record) => {
+    if (!("id" in record) || typeof record.id !== "number") return record;
+    const id = makeSmall(record.id);
+    if (id === record.id) return record;
+    const parentId = "parentId" in record ? record.parentId : undefined;
+    return {
+      ...record,
+      id,
+      ...(typeof parentId === "number" && { parentId: makeSmall(parentId) }),
+    };
   };
 }
 

@@ -34,7 +34,7 @@ export function withSingleCommentMarks(text: string, behind = ""): string {
 }
 
 /** The ids of the comments whose marks stand in a text. */
-const findMarked = (text: string) =>
+export const findMarked = (text: string) =>
   [...text.matchAll(/<w:commentReference\s[^>]*?w:id="(.*?)"/g)].map(([, id = ""]) => id);
 
 const COMMENT_PART = "<w:comment(?:Reference|RangeStart|RangeEnd)\\s[^>]*?(?:/>|></w:comment\\w+>)";

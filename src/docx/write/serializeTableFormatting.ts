@@ -49,6 +49,7 @@ export const serializeTableRowFormatting = (
   structuralChange?: TableRow["structuralChange"],
 ): string =>
   elementOfChildren("w:trPr", [
+    elementOfValue("w:gridBefore", formatting?.gridBefore),
     elementIf("w:cantSplit", formatting?.cantSplit),
     elementIf("w:tblHeader", formatting?.header),
     elementOfAttributes("w:trHeight", {

@@ -244,16 +244,35 @@ test("pasted attributes cannot become markup, scripts or broken files", () => {
   const evil = `"><img src=x onerror=alert(1)>`.replaceAll('"', "&quot;");
   const equation = (xml: string) => `<span class="docx-math" data-omml-xml="${xml}">x</span>`;
   const view = viewOf(nodes.doc.create(null, [paragraph()]));
+  const wordText = "http://schemas.openxmlformats.org/wordprocessingml/2006/main";
   view.pasteHTML(
-    `<p data-copied='paragraph {"tabs":1}'><a href="javascript:alert(1)">a</a>
+    `<p data-copied='paragraph {"tabs":1}' data-pm-slice='0 0 ["table",{"width":1}]'>
+     <a href="javascript:alert(1)">a</a><img src="https://a.org/b.png">
+     <span class="docx-field" data-field-type="PAGE" data-instruction="DDEAUTO cmd">b</span>
+     <span class="docx-field" data-instruction=" PAGE ">c</span>
      <span class="docx-shape" data-fill-color="${evil}" data-shape-id="${evil}" data-fill-type="gradient"
-       data-gradient-stops='[{"position":0,"color":"${evil.replaceAll("&quot;", "\\&quot;")}"}]'></span>
-     ${equation("<m:oMath/>")}${equation("<m:oMath/><w:p/>")}${equation("<w:p/>")}${equation("<m:oMath>")}</p>`,
+       data-transform="none;background:url(a)" data-gradient-stops='[{"position":0,"color":"${evil.replaceAll("&quot;", "\\&quot;")}"}]'></span>
+     ${equation("<m:oMath/>")}${equation("<m:oMath/><w:p/>")}${equation("<w:p/>")}${equation("<m:oMath>")}
+     ${equation("<m:oMath><w:object/></m:oMath>")}${equation(`<m:oMath xmlns:m='${wordText}'/>`)}</p>`,
   );
   expect(view.dom.querySelectorAll("[href], img:not(.ProseMirror-separator)")).toHaveLength(0);
   expect(view.dom.querySelector("stop")).not.toBeNull();
   const first = view.state.doc.firstChild;
   expect(first?.attrs.tabs).toBeNull();
   const equations = first?.children.filter((child) => child.type === nodes.math);
-  expect(equations?.map((node) => node.attrs.ommlXml)).toEqual(["<m:oMath/>", "", "", ""]);
+  expect(equations?.map((node) => node.attrs.ommlXml)).toEqual(["<m:oMath/>", "", "", "", "", ""]);
+  const fields = first?.children.filter((child) => child.type === nodes.field);
+  expect(fields?.map((node) => node.attrs.instruction)).toEqual([" PAGE "]);
+  expect(first?.textContent).toContain("b");
+  expect(view.dom.innerHTML).not.toContain("url(a)");
+});
+
+test("only the latest copy is pasted with all that its labels hold", () => {
+  const doc = nodes.doc.create(null, nodes.paragraph.create({ tabs: [] }, text("a")));
+  const copy = () => {
+    const view = viewOf(doc);
+    return view.serializeForClipboard(view.state.selection.content()).dom.innerHTML;
+  };
+  const [older, latest] = [copy(), copy()];
+  expect([older, latest].map((html) => paste(html).firstChild?.attrs.tabs)).toEqual([null, []]);
 });

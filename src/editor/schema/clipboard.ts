@@ -2,30 +2,76 @@ import {
   type DOMOutputSpec,
   DOMParser,
   DOMSerializer,
+  type Fragment,
   type Mark,
   type Node,
 } from "prosemirror-model";
+import { distrust } from "./input/foreignRules";
 import { schema } from "./schema";
 
 // What is copied in the editor comes back the same when it is pasted, also what its HTML does not
 // show: each element bears a label with the type and the attributes of its node or mark.
 
 const LABEL = "data-copied";
+/** In these the toolkit notes where the copied text was cut. */
+const TOOLKIT_LABEL = "data-pm-slice";
 
-/** Begins every label. HTML from elsewhere does not know it: its attributes could hold anything. */
-const SECRET = findSecret();
-
+/**
+ * Only HTML with the secret of the latest copy is trusted: labels from elsewhere could hold anything.
+ * Each copy has its own, since every page into which it is pasted gets to know it.
+ */
+const SECRET_LABEL = "data-copy";
 /** All windows of the program share it, so that text can go from one to another. */
-function findSecret(): string {
-  const name = "quillet.clipboardSecret";
-  const random = crypto.getRandomValues(new BigUint64Array(1)).join();
+const SECRET_STORE = "quillet.clipboardSecret";
+let ownSecret = "";
+
+function renewSecret(): string {
+  ownSecret = crypto.getRandomValues(new BigUint64Array(2)).join("");
   try {
-    const secret = localStorage.getItem(name) ?? random;
-    localStorage.setItem(name, secret);
-    return secret;
+    localStorage.setItem(SECRET_STORE, ownSecret);
   } catch {
     // Where nothing may be stored each window has its own.
-    return random;
+  }
+  return ownSecret;
+}
+
+function latestSecret(): string {
+  try {
+    return localStorage.getItem(SECRET_STORE) ?? ownSecret;
+  } catch {
+    return ownSecret;
+  }
+}
+
+/** Whether HTML in the clipboard comes from a manuscript, and can be pasted with its formatting. */
+export function isCopiedText(html: string): boolean {
+  const secret = latestSecret();
+  return secret !== "" && html.includes(secret);
+}
+
+/** Takes the labels from HTML that only pretends to come from a manuscript. */
+export function withoutForeignLabels(html: string): string {
+  if (isCopiedText(html) || !html.includes("data-")) return html;
+  const { body } = new window.DOMParser().parseFromString(html, "text/html");
+  const labelled = body.querySelectorAll(`[${LABEL}], [${TOOLKIT_LABEL}]`);
+  if (labelled.length === 0) return html;
+  for (const element of labelled) {
+    element.removeAttribute(LABEL);
+    element.removeAttribute(TOOLKIT_LABEL);
+  }
+  return body.innerHTML;
+}
+
+class ClipboardSerializer extends DOMSerializer {
+  override serializeFragment(
+    content: Fragment,
+    options?: { document?: Document },
+    target?: HTMLElement | DocumentFragment,
+  ) {
+    const copy = super.serializeFragment(content, options, target);
+    // With a target, it is the content of an element within the copy.
+    if (!target) copy.firstElementChild?.setAttribute(SECRET_LABEL, renewSecret());
+    return copy;
   }
 }
 
@@ -37,31 +83,25 @@ const marks = DOMSerializer.marksFromSchema(schema);
 for (const [name, render] of Object.entries(marks)) {
   marks[name] = (mark, inline) => withLabel(mark, render(mark, inline));
 }
-export const clipboardSerializer = new DOMSerializer(nodes, marks);
-
-/** Whether HTML in the clipboard comes from a manuscript, and can be pasted with its formatting. */
-export const isCopiedText = (html: string): boolean => html.includes(SECRET);
+export const clipboardSerializer = new ClipboardSerializer(nodes, marks);
 
 function withLabel({ type, attrs }: Node | Mark, description: DOMOutputSpec): DOMOutputSpec {
   const specs = type.spec.attrs;
   if (!specs) return description;
   const element = DOMSerializer.renderSpec(document, description);
   const set = Object.entries(attrs).filter(([name, value]) => value !== specs[name]?.default);
-  const label = startOfLabel(type.name) + JSON.stringify(Object.fromEntries(set));
-  element.dom.setAttribute(LABEL, label);
+  element.dom.setAttribute(LABEL, `${type.name} ${JSON.stringify(Object.fromEntries(set))}`);
   return element;
 }
-
-const startOfLabel = (name: string) => `${SECRET} ${name} `;
 
 export const clipboardParser = new DOMParser(schema, [
   ...Object.keys(nodes).map((node) => ({ node, ...labelRule(node) })),
   ...Object.keys(marks).map((mark) => ({ mark, ...labelRule(mark) })),
-  ...DOMParser.fromSchema(schema).rules,
+  ...DOMParser.fromSchema(schema).rules.map(distrust),
 ]);
 
 function labelRule(name: string) {
-  const start = startOfLabel(name);
+  const start = `${name} `;
   return {
     tag: `[${LABEL}^="${start}"]`,
     getAttrs: (element: HTMLElement) =>

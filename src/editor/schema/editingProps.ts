@@ -1,6 +1,6 @@
 import { Mark } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
-import { clipboardParser, clipboardSerializer } from "./clipboard";
+import { clipboardParser, clipboardSerializer, withoutForeignLabels } from "./clipboard";
 import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
 import { withoutRepeatedComments } from "./input/pastedComments";
 import { withFontOfPlace } from "./input/pastedFont";
@@ -19,6 +19,7 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardSerializer,
   clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, "\n", plainTextOf),
   transformCopied: copyWholeParagraphs,
+  transformPastedHTML: withoutForeignLabels,
   transformPasted: (slice, view) =>
     [
       withoutRepeatedBookmarks,

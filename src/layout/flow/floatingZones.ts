@@ -1,3 +1,4 @@
+import { emuToPixels } from "../../model/units";
 import type { ImageFlowRun } from "./flowBlock";
 
 /** A stretch of the column in which lines are narrowed by a floating object. Pixels. */
@@ -6,6 +7,8 @@ export interface FloatingArea {
   rightMargin: number;
   topY: number;
   bottomY: number;
+  /** Where an object stands that has text on both sides, from the left edge of the column. */
+  middle?: { left: number; right: number };
 }
 
 export interface FloatingZone extends FloatingArea {
@@ -13,6 +16,24 @@ export interface FloatingZone extends FloatingArea {
   anchorBlockIndex: number;
   /** The object stands at a height of the page, wherever its paragraph is. */
   isMarginRelative?: boolean;
+}
+
+/** From the corner of the page to that of its text. */
+export interface TextCorner {
+  left: number;
+  top: number;
+}
+
+/** Pixels from the corner of the text to where a picture stands that tells its distances. */
+export function getOffset(
+  { position }: ImageFlowRun,
+  corner: TextCorner,
+): { x: number; y: number } {
+  const { horizontal, vertical } = position ?? {};
+  return {
+    x: emuToPixels(horizontal?.posOffset) - (horizontal?.relativeTo === "page" ? corner.left : 0),
+    y: emuToPixels(vertical?.posOffset) - (vertical?.relativeTo === "page" ? corner.top : 0),
+  };
 }
 
 /** Whether text flows beside the picture. */
@@ -50,11 +71,13 @@ export function getFloatingMargins(
   let leftMargin = 0;
   let rightMargin = 0;
   let nextY = Number.POSITIVE_INFINITY;
+  let middle: FloatingArea["middle"];
   for (const zone of zones) {
     if (bottom <= zone.topY || top >= zone.bottomY) continue;
     leftMargin = Math.max(leftMargin, zone.leftMargin);
     rightMargin = Math.max(rightMargin, zone.rightMargin);
+    middle ??= zone.middle;
     nextY = Math.min(nextY, zone.bottomY - paragraphYOffset);
   }
-  return { leftMargin, rightMargin, nextY };
+  return { leftMargin, rightMargin, middle, nextY };
 }

@@ -1,8 +1,9 @@
 import type { CssFloat, DisplayMode, ImagePosition } from "../../editor/schema/base/nodeAttrs";
 import type { WrapType } from "../../model/drawing";
+import type { SectionProperties } from "../../model/section";
 
-/** Points. */
-export const DEFAULT_FONT_SIZE = 11;
+/** Points, of text that names no size in a file that has none for its whole text. */
+export const DEFAULT_FONT_SIZE = 10;
 
 /**
  * The blocks that the layout measures, places and paints. Lengths are CSS pixels, font sizes
@@ -59,6 +60,8 @@ export interface SectionBreakBlock extends BlockBase {
   kind: "sectionBreak";
   /** Absent means "continuous". */
   type?: "nextPage" | "continuous" | "evenPage" | "oddPage";
+  /** The page setup of the section that ends here; absent when it is that of the next one. */
+  section?: SectionProperties;
 }
 
 export interface FloatingTablePosition {
@@ -119,6 +122,8 @@ export interface TabFlowRun extends RunBase, FlowRunFormatting {
   kind: "tab";
   /** In place of the default tab width. */
   width?: number;
+  /** Of a tab to a place of the column: how the text behind it stands there. */
+  position?: Pick<FlowTabStop, "val" | "leader">;
 }
 
 export interface ImageFlowRun extends RunBase {
@@ -213,6 +218,8 @@ export interface FlowTabStop {
 
 export interface FlowTableRow {
   cells: FlowTableCell[];
+  /** So many columns are left free before the first cell. */
+  columnsBefore?: number;
   height?: number;
   heightRule?: "auto" | "atLeast" | "exact";
   /** Stands on one page as a whole. */

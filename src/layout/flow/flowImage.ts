@@ -2,6 +2,7 @@ import type { Node } from "prosemirror-model";
 import { type ImageAttrs, imageAttrs } from "../../editor/schema/base/nodeAttrs";
 import { nextBlockId } from "./blockIds";
 import type { ImageBlock, ImageFlowRun } from "./flowBlock";
+import { canBeShown, drawPictureFrame } from "./pictureFrame";
 
 /** Pixels, for a picture that does not say. */
 export const DEFAULT_IMAGE_SIZE = 100;
@@ -47,11 +48,11 @@ export function convertImageRun(
 }
 
 function convertPicture(attrs: ImageAttrs, pageContentHeight: number | undefined) {
-  const { src, alt, transform } = attrs;
+  const { src, alt, title, transform } = attrs;
   const width = attrs.width || DEFAULT_IMAGE_SIZE;
   const height = attrs.height || DEFAULT_IMAGE_SIZE;
   return {
-    src,
+    src: canBeShown(src) ? src : drawPictureFrame(alt || title || "Picture", width, height),
     ...constrainImageToPage(width, height, pageContentHeight),
     ...(alt && { alt }),
     ...(transform && { transform }),

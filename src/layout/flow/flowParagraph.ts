@@ -1,14 +1,14 @@
 import type { Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
 import { type ResolvedStyle, resolverOf } from "../../editor/state/convert/styleResolver";
-import type { ParagraphFormatting, TabStop } from "../../model/formatting";
+import type { ParagraphFormatting } from "../../model/formatting";
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import { halfPointsToPoints, twipsToPixels } from "../../model/units";
 import { nextBlockId } from "./blockIds";
+import { convertTabStop } from "./convertTabStop";
 import type {
   FlowListItem,
   FlowParagraphAttrs,
-  FlowTabStop,
   ParagraphBlock,
   ParagraphSpacing,
 } from "./flowBlock";
@@ -37,7 +37,7 @@ export function convertParagraph(
   for (const run of runs) {
     const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
     if (isText && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
-    if (run.kind === "text" && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
+    if (isText && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
   }
   return {
     kind: "paragraph",
@@ -151,23 +151,3 @@ function convertListItem({ numPr, listIsBullet, listMarker }: ParagraphAttrs) {
   if (listMarker) item.storedMarker = listMarker;
   return item;
 }
-
-function convertTabStop({ alignment, position, leader }: TabStop): FlowTabStop {
-  const stop: FlowTabStop = { val: mapTabAlignment(alignment), pos: position };
-  const knownLeader = TAB_LEADERS.find((known) => known === leader);
-  if (knownLeader) stop.leader = knownLeader;
-  return stop;
-}
-
-const TAB_LEADERS = ["none", "dot", "hyphen", "underscore", "heavy", "middleDot"] as const;
-
-const TAB_ALIGNMENTS = new Map<string, FlowTabStop["val"]>([
-  ["right", "end"],
-  ["end", "end"],
-  ["center", "center"],
-  ["decimal", "decimal"],
-  ["bar", "bar"],
-  ["clear", "clear"],
-]);
-
-export const mapTabAlignment = (alignment: string) => TAB_ALIGNMENTS.get(alignment) ?? "start";

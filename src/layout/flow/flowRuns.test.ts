@@ -24,7 +24,7 @@ test.each([
     { isDeletion: true, changeAuthor: "A", changeRevisionId: 5 },
   ],
   ["allCaps", {}, { caps: "all" }],
-  ["characterSpacing", { spacing: 30, kerning: 22 }, { letterSpacing: 2, isKerned: true }],
+  ["characterSpacing", { spacing: 30, kerning: 20 }, { letterSpacing: 2, isKerned: true }],
   ["characterSpacing", { kerning: 24 }, {}],
 ])("the mark %s with %o", (name, attrs, expected) => {
   expect(extractRunFormatting([schema.mark(name, attrs)], undefined)).toEqual(expected);

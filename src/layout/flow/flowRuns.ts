@@ -2,8 +2,10 @@ import type { Mark, Node } from "prosemirror-model";
 import { type MarkAttrs, markAttrs } from "../../editor/schema/base/markAttrs";
 import { fieldAttrs, mathAttrs } from "../../editor/schema/base/nodeAttrs";
 import { resolveColor, resolveHighlightToCss } from "../../model/colors";
+import type { PositionTab } from "../../model/positionTab";
 import type { Theme } from "../../model/theme";
 import { halfPointsToPoints, twipsToPixels } from "../../model/units";
+import { convertTabStop } from "./convertTabStop";
 import type { FieldFlowRun, FlowRun, FlowRunFormatting } from "./flowBlock";
 import { DEFAULT_FONT_SIZE } from "./flowBlock";
 import { convertImageRun } from "./flowImage";
@@ -27,8 +29,12 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
       const formatting = extractRunFormatting(node.marks, options.theme);
       return { kind: "text", text: node.text ?? "", ...formatting, pmStart, pmEnd };
     }
-    case "tab":
-      return { kind: "tab", ...extractRunFormatting(node.marks, options.theme), pmStart, pmEnd };
+    case "tab": {
+      const formatting = extractRunFormatting(node.marks, options.theme);
+      const place: PositionTab | null = node.attrs.position;
+      const position = place && convertTabStop({ ...place, position: 0 });
+      return { kind: "tab", ...formatting, ...(position && { position }), pmStart, pmEnd };
+    }
     case "hardBreak":
       return { kind: "lineBreak", pmStart, pmEnd };
     case "image":

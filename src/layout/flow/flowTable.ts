@@ -96,6 +96,8 @@ export function convertTableRow(
   if (height) row.height = twipsToPixels(height);
   if (heightRule) row.heightRule = heightRule;
   if (_originalFormatting?.cantSplit) row.cantSplit = true;
+  const { gridBefore } = _originalFormatting ?? {};
+  if (gridBefore) row.columnsBefore = gridBefore;
   // A row can also be a heading for its looks alone: then its cells are headings.
   const isMarked = _originalFormatting?.header || node.firstChild?.type.name === "tableCell";
   if (isHeader && isMarked) row.isRepeated = true;

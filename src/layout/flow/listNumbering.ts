@@ -1,4 +1,4 @@
-import { type ListCounters, nextListMarker } from "../../model/listMarkers";
+import { createListCounters, nextListMarker } from "../../model/listMarkers";
 import type { NumberingMap } from "../../model/numberingMap";
 import type { FlowBlock, FlowListItem, ParagraphBlock, TableBlock } from "./flowBlock";
 
@@ -12,7 +12,7 @@ const BULLET = "•";
  * plainly; so are lists that the author has made and that the numbering does not know yet.
  */
 export function createListCounter(numbering?: NumberingMap): ListCounter {
-  const counters: ListCounters = new Map();
+  const counters = createListCounters();
   const plainCounters = new Map<number, number[]>();
   return (item) => {
     if (numbering?.getLevel(item.numId, item.level) && isFromFile(item)) {

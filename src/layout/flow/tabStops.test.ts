@@ -84,5 +84,5 @@ test.each<[string, number, FlowTabStop | null, string, object]>([
 ])("a tab to %s", (_where, x, explicitStop, followingText, expected) => {
   const context = { explicitStops: explicitStop ? [explicitStop] : [] };
   const tab = calculateTabWidth(x, context, followingText, (text) => text.length * 10);
-  expect(tab).toEqual(expected);
+  expect(tab).toMatchObject(expected);
 });

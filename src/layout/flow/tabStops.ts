@@ -6,6 +6,8 @@ export const DEFAULT_TAB_INTERVAL_TWIPS = 720;
 const SAME_STOP_TWIPS = 20;
 /** How far behind the left indent there are default stops. */
 const DEFAULT_STOPS_RANGE_TWIPS = 14400;
+/** Pixels. A text that ends closer to a stop has reached it. */
+const LEAST_TAB_WIDTH = 0.1;
 
 /** The tab stops of a paragraph; lengths in twips, from the left edge of the text column. */
 export interface TabStopContext {
@@ -20,6 +22,8 @@ export interface TabResult {
   leader?: FlowTabStop["leader"];
   /** "default" when the tab went to the next interval for want of a stop that has room. */
   alignment: FlowTabStop["val"] | "default";
+  /** Where the stop is that the tab has led to, in pixels, when it is one of the paragraph's own. */
+  ownStop?: number;
 }
 
 /** The width in pixels of a text that starts where the text behind the tab starts. */
@@ -66,8 +70,8 @@ export function calculateTabWidth(
   measureText: TextMeasurer = () => 0,
   decimalSeparator = ".",
 ): TabResult {
-  const currentTwips = pixelsToTwips(currentX);
-  const stop = computeTabStops(context).find(({ pos }) => pos > currentTwips);
+  const reachedTwips = pixelsToTwips(currentX + LEAST_TAB_WIDTH);
+  const stop = computeTabStops(context).find(({ pos }) => pos > reachedTwips);
   if (!stop) return defaultTab(currentX, context);
   if (stop.val === "bar") return { width: 0, leader: stop.leader, alignment: "bar" };
 
@@ -77,8 +81,10 @@ export function calculateTabWidth(
   if (stop.val === "decimal" && followingText.includes(decimalSeparator)) {
     width -= measureText(followingText.slice(0, followingText.indexOf(decimalSeparator)));
   }
-  if (width < 1) return defaultTab(currentX, context);
-  return { width, leader: stop.leader, alignment: stop.val };
+  if (width < LEAST_TAB_WIDTH) return defaultTab(currentX, context);
+  const tab: TabResult = { width, leader: stop.leader, alignment: stop.val };
+  if (context.explicitStops?.includes(stop)) tab.ownStop = twipsToPixels(stop.pos);
+  return tab;
 }
 
 function defaultTab(

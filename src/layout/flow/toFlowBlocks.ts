@@ -3,7 +3,7 @@ import { paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
 import { createNumberingMap, type NumberingMap } from "../../model/numberingMap";
 import { nodeIndexFromBlockId, topLevelBlockId } from "./blockIds";
 import { findDifference } from "./findDifference";
-import type { FlowBlock, SectionBreakBlock } from "./flowBlock";
+import type { FlowBlock } from "./flowBlock";
 import { convertImage } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
 import { convertParagraph } from "./flowParagraph";
@@ -135,11 +135,13 @@ function convertNode(
   const end = pos + node.nodeSize;
   switch (node.type.name) {
     case "paragraph": {
-      const { sectionBreakType } = paragraphAttrs(node);
+      const { sectionBreakType: type, sectionProperties } = paragraphAttrs(node);
       const paragraph = convertParagraph(node, pos, options);
-      return sectionBreakType
-        ? [paragraph, createSectionBreak(sectionBreakType, end)]
-        : [paragraph];
+      if (!type) return [paragraph];
+      // It stands behind the paragraph, and takes no position of its own.
+      const place = { id: "", pmStart: end, pmEnd: end };
+      const section = sectionProperties ?? undefined;
+      return [paragraph, { kind: "sectionBreak", type, ...(section && { section }), ...place }];
     }
     case "table": {
       const [result] = replaced?.blocks ?? [];
@@ -155,15 +157,6 @@ function convertNode(
       return [];
   }
 }
-
-/** Stands behind the paragraph with which the section ends, and takes no position of its own. */
-const createSectionBreak = (type: SectionBreakBlock["type"], pos: number): SectionBreakBlock => ({
-  kind: "sectionBreak",
-  id: "",
-  type,
-  pmStart: pos,
-  pmEnd: pos,
-});
 
 function setIds([block, sectionBreak]: readonly FlowBlock[], nodeIndex: number): void {
   if (block) block.id = topLevelBlockId(nodeIndex);

@@ -13,11 +13,23 @@ const ESTIMATED_LINE_HEIGHT = ptToPx(DEFAULT_FONT_SIZE);
 
 /** Pixels. Text does not squeeze itself into less room beside an object, it goes on below. */
 const MIN_ROOM_BESIDE = 48;
+/** The same for an object in the middle: short lines on both sides are hard to read. */
+const MIN_ROOM_AROUND = 96;
+
+/** Between floating objects; the offsets count from where the line would begin and end without them. */
+interface LineRoom {
+  leftOffset: number;
+  rightOffset: number;
+  room: number;
+}
 
 /** What the lines of a paragraph have in common. Pixels. */
 export interface LineSetting {
   firstLineWidth: number;
   bodyWidth: number;
+  /** Where the lines begin, from the left edge of the column. */
+  firstLineStart?: number;
+  bodyStart?: number;
   spacing?: ParagraphSpacing;
   /** Of lines without text. */
   font: RunFontStyle;
@@ -41,6 +53,8 @@ export class LineBuilder {
   private toChar = 0;
   private room = 0;
   private spaceAbove = 0;
+  /** On the other side of an object in the middle. */
+  private otherSide: LineRoom | undefined;
   private leftOffset = 0;
   private rightOffset = 0;
   private filled = 0;
@@ -73,8 +87,18 @@ export class LineBuilder {
   }
 
   startLine(run: number, char: number): void {
-    this.closeLine();
-    this.openLine(run, char, this.setting.bodyWidth);
+    const { otherSide } = this;
+    const { lineHeight, spaceAbove = 0 } = this.closeLine();
+    if (otherSide) {
+      this.beginAt(run, char, otherSide);
+      this.spaceAbove = Math.max(spaceAbove, 0) - lineHeight;
+    } else this.openLine(run, char, this.setting.bodyWidth);
+  }
+
+  /** Starts a line below all that stands at the height of the current one. */
+  breakLine(run: number, char: number): void {
+    this.otherSide = undefined;
+    this.startLine(run, char);
   }
 
   /** Starts a line at the given place if a piece of that width fits no more. */
@@ -91,6 +115,11 @@ export class LineBuilder {
     if (height <= this.textHeight) return;
     this.textHeight = height;
     this.font = style;
+  }
+
+  /** Lets the line run past its edge, to a tab stop beyond it. */
+  reachTo(width: number): void {
+    this.room = Math.max(this.room, width);
   }
 
   /** Puts a piece on the line, which now ends at the given place. */
@@ -116,29 +145,62 @@ export class LineBuilder {
   }
 
   private openLine(run: number, char: number, width: number): void {
-    const { floatingZones, paragraphYOffset } = this.setting;
+    let y = this.top;
+    let found = this.findRooms(y, width);
+    while (!found.rooms[0]) {
+      y = found.nextY;
+      found = this.findRooms(y, width);
+    }
+    this.beginAt(run, char, found.rooms[0]);
+    this.spaceAbove = y - this.top;
+    this.otherSide = found.rooms[1];
+  }
+
+  /** Where there is room for text at this height: mostly one stretch, two around an object. */
+  private findRooms(y: number, width: number): { rooms: LineRoom[]; nextY: number } {
+    const { floatingZones, paragraphYOffset, firstLineStart = 0, bodyStart = 0 } = this.setting;
+    const { leftMargin, rightMargin, middle, nextY } = getFloatingMargins(
+      y,
+      ESTIMATED_LINE_HEIGHT,
+      floatingZones,
+      paragraphYOffset,
+    );
+    const whole = {
+      leftOffset: leftMargin,
+      rightOffset: rightMargin,
+      room: width - leftMargin - rightMargin,
+    };
+    if (!middle)
+      return { rooms: whole.room < Math.min(width, MIN_ROOM_BESIDE) ? [] : [whole], nextY };
+
+    const start = this.isFirstLine ? firstLineStart : bodyStart;
+    const end = start + width;
+    const left = middle.left - start - leftMargin;
+    const right = end - rightMargin - middle.right;
+    const rooms: LineRoom[] = [];
+    if (left >= MIN_ROOM_AROUND) {
+      rooms.push({ leftOffset: leftMargin, rightOffset: end - middle.left, room: left });
+    }
+    if (right >= MIN_ROOM_AROUND) {
+      const origin = rooms.length > 0 ? bodyStart : start;
+      rooms.push({ leftOffset: middle.right - origin, rightOffset: rightMargin, room: right });
+    }
+    return { rooms, nextY };
+  }
+
+  private beginAt(run: number, char: number, { leftOffset, rightOffset, room }: LineRoom): void {
     this.fromRun = this.toRun = run;
     this.fromChar = this.toChar = char;
     this.filled = 0;
     this.font = undefined;
     this.textHeight = this.imageHeight = this.blockHeight = 0;
-    const findMargins = (y: number) =>
-      getFloatingMargins(y, ESTIMATED_LINE_HEIGHT, floatingZones, paragraphYOffset);
-    let y = this.top;
-    let margins = findMargins(y);
-    let room = width - margins.leftMargin - margins.rightMargin;
-    while (room < Math.min(width, MIN_ROOM_BESIDE)) {
-      y = margins.nextY;
-      margins = findMargins(y);
-      room = width - margins.leftMargin - margins.rightMargin;
-    }
-    this.spaceAbove = y - this.top;
-    this.leftOffset = margins.leftMargin;
-    this.rightOffset = margins.rightMargin;
+    this.otherSide = undefined;
+    this.leftOffset = leftOffset;
+    this.rightOffset = rightOffset;
     this.room = Math.max(1, room);
   }
 
-  private closeLine(): void {
+  private closeLine(): MeasuredLine {
     const line: MeasuredLine = {
       fromRun: this.fromRun,
       fromChar: this.fromChar,
@@ -147,14 +209,15 @@ export class LineBuilder {
       width: this.filled,
       ...this.measureHeight(),
     };
-    if (this.spaceAbove > 0) {
+    if (this.spaceAbove !== 0) {
       line.spaceAbove = this.spaceAbove;
-      line.lineHeight += this.spaceAbove;
+      line.lineHeight = Math.max(0, line.lineHeight + this.spaceAbove);
     }
     if (this.leftOffset > 0) line.leftOffset = this.leftOffset;
     if (this.rightOffset > 0) line.rightOffset = this.rightOffset;
     this.lines.push(line);
     this.top += line.lineHeight;
+    return line;
   }
 
   private measureHeight() {

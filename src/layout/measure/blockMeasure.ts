@@ -12,7 +12,10 @@ export interface MeasuredLine {
   ascent: number;
   descent: number;
   lineHeight: number;
-  /** The part of the line's height that lies above its text, beside a wide floating object. */
+  /**
+   * The part of the line's height that lies above its text, beside a wide floating object. Below 0 for
+   * text that stands beside the line before it, on the other side of an object.
+   */
   spaceAbove?: number;
   /** The part of the line's height that lies below its text and may hang over the foot of a page. */
   spaceBelow?: number;

@@ -1,5 +1,10 @@
-import { emuToPixels } from "../../model/units";
-import { type FloatingArea, type FloatingZone, isFloatingImageRun } from "../flow/floatingZones";
+import {
+  type FloatingArea,
+  type FloatingZone,
+  getOffset,
+  isFloatingImageRun,
+  type TextCorner,
+} from "../flow/floatingZones";
 import type { FloatingTablePosition, FlowBlock, ImageFlowRun, TableBlock } from "../flow/flowBlock";
 import { measureTableBlock } from "./measureBlock";
 
@@ -12,13 +17,14 @@ type SideMargins = Pick<FloatingArea, "leftMargin" | "rightMargin">;
 export function extractFloatingZones(
   blocks: readonly FlowBlock[],
   contentWidth: number,
+  corner: TextCorner = { left: 0, top: 0 },
 ): FloatingZone[] {
   const zones: FloatingZone[] = [];
   blocks.forEach((block, anchorBlockIndex) => {
     if (block.kind === "paragraph") {
       for (const run of block.runs) {
         if (run.kind !== "image" || !isFloatingImageRun(run)) continue;
-        const area = getImageArea(run, contentWidth);
+        const area = getImageArea(run, contentWidth, corner);
         const { relativeTo } = run.position?.vertical ?? {};
         const isMarginRelative = relativeTo === "margin" || relativeTo === "page";
         if (area) zones.push({ ...area, anchorBlockIndex, isMarginRelative });
@@ -30,25 +36,39 @@ export function extractFloatingZones(
   return zones;
 }
 
-/** Undefined for a picture that stands at neither side, such as a centred one. */
-function getImageArea(run: ImageFlowRun, contentWidth: number): FloatingArea | undefined {
-  const margins = getImageMargins(run, contentWidth);
-  if (!margins || (margins.leftMargin <= 0 && margins.rightMargin <= 0)) return undefined;
+/** Undefined for a picture that does not say where it stands. */
+function getImageArea(
+  run: ImageFlowRun,
+  contentWidth: number,
+  corner: TextCorner,
+): FloatingArea | undefined {
+  const { x, y } = getOffset(run, corner);
+  const margins = getImageMargins(run, contentWidth, x);
+  if (!margins) return undefined;
+  if (margins.leftMargin <= 0 && margins.rightMargin <= 0 && !margins.middle) return undefined;
   const { distTop = 0, distBottom = 0 } = run;
   const vertical = run.position?.vertical;
   const isAtTop = vertical?.align === "top" && vertical.relativeTo === "margin";
-  const top = isAtTop ? 0 : emuToPixels(vertical?.posOffset);
+  const top = isAtTop ? 0 : y;
   return { ...margins, topY: top - distTop, bottomY: top + run.height + distBottom };
 }
 
-function getImageMargins(run: ImageFlowRun, contentWidth: number): SideMargins | undefined {
+function getImageMargins(
+  run: ImageFlowRun,
+  contentWidth: number,
+  x: number,
+): (SideMargins & Pick<FloatingArea, "middle">) | undefined {
   const { width, distLeft = DEFAULT_SIDE_DISTANCE, distRight = DEFAULT_SIDE_DISTANCE } = run;
   const horizontal = run.position?.horizontal;
   const side = horizontal ? horizontal.align : run.cssFloat;
   if (side === "left") return { leftMargin: width + distRight, rightMargin: 0 };
   if (side === "right") return { leftMargin: 0, rightMargin: width + distLeft };
+  if (side === "center") {
+    const left = (contentWidth - width) / 2;
+    const middle = { left: left - distLeft, right: left + width + distRight };
+    return { leftMargin: 0, rightMargin: 0, middle };
+  }
   if (horizontal?.posOffset === undefined) return undefined;
-  const x = emuToPixels(horizontal.posOffset);
   return clearNearerSide({ x, width, distLeft, distRight }, contentWidth);
 }
 

@@ -13,6 +13,8 @@ export interface HeaderFooterContent {
   measures: readonly BlockMeasure[];
   /** Pixels. */
   height: number;
+  /** For which it is measured. */
+  contentWidth?: number;
 }
 
 interface ConvertedHeaderFooter {
@@ -39,7 +41,24 @@ export function convertHeaderFooterToContent(
     conversion = { options, blocks, measured: blocks.map(withoutPlacedPictures) };
     conversions.set(headerFooter, conversion);
   }
-  const { blocks, measured } = conversion;
+  return measureContent(conversion.blocks, conversion.measured, contentWidth);
+}
+
+/** The same header or footer on pages of another width. */
+export function fitHeaderFooter(
+  content: HeaderFooterContent,
+  contentWidth: number,
+): HeaderFooterContent {
+  const { blocks, contentWidth: measuredWidth = contentWidth } = content;
+  if (measuredWidth === contentWidth) return content;
+  return measureContent(blocks, blocks.map(withoutPlacedPictures), contentWidth);
+}
+
+function measureContent(
+  blocks: readonly FlowBlock[],
+  measured: readonly FlowBlock[],
+  contentWidth: number,
+): HeaderFooterContent {
   const measures = measured.map((block) => measureBlock(block, contentWidth));
-  return { blocks, measures, height: stackBlocks(blocks, measures).height };
+  return { blocks, measures, height: stackBlocks(blocks, measures).height, contentWidth };
 }

@@ -103,7 +103,7 @@ test.each<[string, FlowBlock, number[] | undefined]>([
   [
     "in the middle",
     paragraph("", { wrapType: square, position: { horizontal: { align: "center" } } }),
-    undefined,
+    [0, 0, 0, 50],
   ],
   ["in the text", paragraph("", { wrapType: "inline", cssFloat: "left" }), undefined],
   [

@@ -1,4 +1,4 @@
-import type { FloatingArea, FloatingZone } from "../flow/floatingZones";
+import type { FloatingArea, FloatingZone, TextCorner } from "../flow/floatingZones";
 import type { FlowBlock } from "../flow/flowBlock";
 import type { BlockMeasure, ParagraphMeasure } from "./blockMeasure";
 import { extractFloatingZones } from "./extractFloatingZones";
@@ -14,8 +14,12 @@ const PLACEHOLDER_HEIGHT = 20;
  * can be called after every change: a block that is the same record as before keeps its measure,
  * unless something else floats beside it.
  */
-export function measureBlocks(blocks: readonly FlowBlock[], contentWidth: number): BlockMeasure[] {
-  const areasByAnchor = groupByAnchor(extractFloatingZones(blocks, contentWidth));
+export function measureBlocks(
+  blocks: readonly FlowBlock[],
+  contentWidth: number,
+  corner?: TextCorner,
+): BlockMeasure[] {
+  const areasByAnchor = groupByAnchor(extractFloatingZones(blocks, contentWidth, corner));
   let areas: readonly FloatingArea[] = [];
   let lowestBottom = 0;
   let y = 0;

@@ -112,6 +112,31 @@ test.each<[string, FlowParagraphAttrs, number[]]>([
   expect(widths).toEqual(expected.map((width) => Math.floor((width + 0.5) / 10) * 10));
 });
 
+test.each<[string, FlowRun, FlowParagraphAttrs, string[]]>([
+  ["to a stop beyond its edge", tab, { tabs: [{ val: "end", pos: 3000 }] }, ["title|*|17"]],
+  ["to a default stop", tab, {}, ["title", "*|17"]],
+  ["to the edge itself", { kind: "tab", position: { val: "end" } }, {}, ["title|*|17"]],
+])("a line with a tab %s", (_where, run, attrs, expected) => {
+  const block = paragraph(["title", run, "17"], attrs);
+  const { lines } = measureParagraph(block, 90);
+  expect(lines.map((line) => showLine(block, line))).toEqual(expected);
+});
+
+test("text stands on both sides of an object in the middle, at one height", () => {
+  const block = paragraph(["a ".repeat(40)]);
+  const middle = { left: 120, right: 180 };
+  const { lines } = measureParagraph(block, 300, {
+    floatingZones: [{ topY: 0, bottomY: 15, leftMargin: 0, rightMargin: 0, middle }],
+  });
+  const places = lines.map((line) => [line.width, line.leftOffset, Math.round(line.lineHeight)]);
+  expect(places).toEqual([
+    [120, undefined, 16],
+    [120, 180, 0],
+    [300, undefined, 16],
+    [260, undefined, 16],
+  ]);
+});
+
 test("text flows beside floating objects, or goes on below those that leave no room", () => {
   const block = paragraph(["a ".repeat(20)]);
   const measure = (leftMargin: number) =>
@@ -131,15 +156,15 @@ test("text flows beside floating objects, or goes on below those that leave no r
   ]);
 });
 
-// 11 points are 14.67 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
+// 10 points are 13.33 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
 test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>([
-  ["of text", ["a"], { spacing: { before: 10, after: 20 } }, [17.9], 47.9],
+  ["of text", ["a"], { spacing: { before: 10, after: 20 } }, [16.28], 46.28],
   [
     "of text with one and a half spacing",
     ["a"],
     { spacing: { line: 1.5, lineUnit: "multiplier" } },
-    [26.86],
-    26.86,
+    [24.41],
+    24.41,
   ],
   [
     "of an exact height",
@@ -152,16 +177,16 @@ test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>(
     "of a least height",
     ["a"],
     { spacing: { line: 10, lineUnit: "px", lineRule: "atLeast" } },
-    [17.9],
-    17.9,
+    [16.28],
+    16.28,
   ],
   ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.81], 35.81],
-  ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [17.9, 35.81], 53.71],
-  ["with a picture on the text's line", ["a", picture({})], {}, [202.93], 202.93],
+  ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [16.28, 35.81], 52.08],
+  ["with a picture on the text's line", ["a", picture({})], {}, [202.67], 202.67],
   ["of nothing but a picture", [picture({})], {}, [200], 200],
-  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 17.9], 229.9],
+  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 16.28], 228.28],
   ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.81], 35.81],
-  ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [16.87], 16.87],
+  ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [15.33], 15.33],
 ])("the height of a line %s", (_what, runs, attrs, expectedLines, expectedTotal) => {
   const { lines, totalHeight } = measureParagraph(paragraph(runs, attrs), 1000);
   expect(lines.map(({ lineHeight }) => roundPixels(lineHeight))).toEqual(expectedLines);

@@ -15,6 +15,7 @@ import type {
 } from "../flow/flowBlock";
 import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
 import type { RenderContext } from "../flow/renderContext";
+import type { TabResult } from "../flow/tabStops";
 import { getLinesHeight, type ParagraphMeasure } from "./blockMeasure";
 import { LineBuilder } from "./LineBuilder";
 import { getLineIndents, getParagraphFont, type LineIndents } from "./lineIndents";
@@ -53,11 +54,13 @@ export function measureParagraph(
   const builder = new LineBuilder({
     firstLineWidth: Math.max(1, maxWidth - first - markerWidth - right),
     bodyWidth: Math.max(1, maxWidth - following - right),
+    firstLineStart: first + markerWidth,
+    bodyStart: following,
     spacing: attrs.spacing,
     font: getParagraphFont(attrs),
     ...options,
   });
-  const filling: Filling = { builder, runs, attrs, indents };
+  const filling: Filling = { builder, runs, attrs, indents, columnWidth: maxWidth };
   for (const [index, run] of runs.entries()) addRun(filling, run, index);
   const lines = builder.finish();
 
@@ -85,6 +88,7 @@ interface Filling {
   runs: readonly FlowRun[];
   attrs: FlowParagraphAttrs;
   indents: LineIndents;
+  columnWidth: number;
 }
 
 function addRun(filling: Filling, run: FlowRun, index: number): void {
@@ -104,7 +108,7 @@ function addRun(filling: Filling, run: FlowRun, index: number): void {
       break;
     case "lineBreak":
       builder.add(0, index, 0);
-      builder.startLine(index + 1, 0);
+      builder.breakLine(index + 1, 0);
       break;
   }
 }
@@ -113,23 +117,28 @@ function addTab(filling: Filling, run: TabFlowRun, index: number): void {
   const { builder } = filling;
   const style = runToFontStyle(run);
   builder.recordFont(style);
-  builder.makeRoom(getTabWidth(filling, run, index), index, 0, style);
-  builder.add(getTabWidth(filling, run, index), index, 1);
+  const tab = findTab(filling, run, index);
+  if (tab.ownStop !== undefined) builder.reachTo(tab.ownStop - getLineStart(filling));
+  builder.makeRoom(tab.width, index, 0, style);
+  // On a line of its own it may be another width.
+  builder.add(findTab(filling, run, index).width, index, 1);
 }
 
 /** For the page numbers behind a tab, before there are pages. */
 const ANY_PAGE: RenderContext = { pageNumber: 1, totalPages: 1, section: "body" };
 
-/** As wide as it is where it stands now: on the next line it may be another width. */
-function getTabWidth(
-  { builder, runs, attrs, indents }: Filling,
-  run: TabFlowRun,
-  index: number,
-): number {
-  const start = builder.isFirstLine ? indents.first + indents.markerWidth : indents.following;
-  const options = { tabStops: attrs.tabs, leftIndentPx: indents.following, context: ANY_PAGE };
-  return run.width ?? placeTab(runs, index, start + builder.width, options).width;
+/** As it is where it stands now. */
+function findTab(filling: Filling, run: TabFlowRun, index: number): TabResult {
+  if (run.width !== undefined) return { width: run.width, alignment: "default" };
+  const { builder, runs, attrs, indents, columnWidth } = filling;
+  const place = { tabStops: attrs.tabs, leftIndentPx: indents.following, columnWidth };
+  const options = { ...place, context: ANY_PAGE };
+  return placeTab(runs, index, getLineStart(filling) + builder.width, options);
 }
+
+/** Where the text of the current line begins, in pixels from the edge of the column. */
+const getLineStart = ({ builder, indents }: Filling) =>
+  builder.isFirstLine ? indents.first + indents.markerWidth : indents.following;
 
 function addField({ builder, runs }: Filling, run: FieldFlowRun, index: number): void {
   const style = runToFontStyle(run);
@@ -149,7 +158,7 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
   }
   if (isBlockImageRun(run)) {
     const { distTop, distBottom } = run;
-    if (builder.width > 0) builder.startLine(index, 0);
+    if (builder.width > 0) builder.breakLine(index, 0);
     builder.add(0, index, 1);
     builder.fillWith(
       run.height + (distTop ?? BLOCK_IMAGE_DISTANCE) + (distBottom ?? BLOCK_IMAGE_DISTANCE),

@@ -10,6 +10,7 @@ export interface TabPlacingOptions {
   tabStops?: readonly FlowTabStop[];
   /** Pixels. */
   leftIndentPx: number;
+  columnWidth: number;
   context: RenderContext;
 }
 
@@ -18,15 +19,22 @@ export function placeTab(
   runs: readonly FlowRun[],
   index: number,
   x: number,
-  { tabStops, leftIndentPx, context }: TabPlacingOptions,
+  { tabStops, leftIndentPx, columnWidth, context }: TabPlacingOptions,
 ): TabResult {
-  const stops = {
-    explicitStops: tabStops,
-    leftIndent: Math.round(pixelsToTwips(leftIndentPx)),
-  };
+  const run = runs[index];
+  const stops =
+    run?.kind === "tab" && run.position
+      ? { explicitStops: [{ ...run.position, pos: getPlace(run.position, columnWidth) }] }
+      : { explicitStops: tabStops, leftIndent: Math.round(pixelsToTwips(leftIndentPx)) };
   const following = getRunsAfterTab(runs, index);
   const text = following.map((run) => getShownText(run, context)).join("");
   return calculateTabWidth(x, stops, text, createTextMeasurer(following, context));
+}
+
+/** In twips from the left edge of the column. */
+function getPlace({ val }: Pick<FlowTabStop, "val">, columnWidth: number): number {
+  if (val === "end") return pixelsToTwips(columnWidth);
+  return val === "center" ? pixelsToTwips(columnWidth / 2) : 0;
 }
 
 /** What stands between the tab and the next one. */

@@ -47,7 +47,7 @@ export function getCellColumns(rows: readonly FlowTableRow[]): number[][] {
   /** By column, the row from which it is free again. */
   const freeFrom: number[] = [];
   return rows.map((row, rowIndex) => {
-    let column = 0;
+    let column = row.columnsBefore ?? 0;
     return row.cells.map(({ colSpan = 1, rowSpan = 1 }) => {
       while ((freeFrom[column] ?? 0) > rowIndex) column++;
       const first = column;

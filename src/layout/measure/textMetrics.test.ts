@@ -16,14 +16,14 @@ test("letter spacing stands between characters, and a surrogate pair is one", ()
   expect(measureRun("a\u{1f600}c", style)).toEqual({ width: 42, charWidths: [11, 21, 0, 10] });
 });
 
-test("a style without a font is 11 points of Calibri", () => {
+test("a style without a font is 10 points of Calibri", () => {
   expect(buildFontString({ bold: true, italic: true, fontSize: 12 })).toMatch(
     /^italic bold 16px Calibri, /,
   );
   const { ascent, descent, singleLineRatio } = getFontMetrics({});
   expect([ascent, descent, singleLineRatio]).toEqual([
-    (11 * 96 * 0.8) / 72,
-    (11 * 96 * 0.2) / 72,
+    ((10 * 96) / 72) * 0.8,
+    ((10 * 96) / 72) * 0.2,
     1.2207,
   ]);
 });

@@ -158,6 +158,10 @@ export function getCanvasContext(): CanvasRenderingContext2D {
   return canvasContext;
 }
 
+/** Whether something was measured that may look different once this font is there. */
+export const isFontInUse = (family: string): boolean =>
+  [...measuredFonts.keys()].some((letters) => letters.includes(family));
+
 /** To be called when fonts have arrived: forgets the canvas and all that was measured on it. */
 export function resetCanvasContext(): void {
   canvasContext = null;

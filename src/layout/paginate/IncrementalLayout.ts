@@ -3,7 +3,6 @@ import type { BlockMeasure } from "../measure/blockMeasure";
 import type { DocumentLayout, LayoutPage, PageFragment } from "./documentLayout";
 import { isMidChain } from "./keepNextChains";
 import {
-  DEFAULT_PAGE_SIZE,
   finishLayout,
   type LayoutOptions,
   type LayoutRun,
@@ -11,6 +10,8 @@ import {
   startLayout,
 } from "./layoutDocument";
 import { getTextLength } from "./layoutParagraph";
+import { DEFAULT_PAGE_SIZE } from "./pageGeometry";
+import { findSection } from "./pageSections";
 import type { PaginatorState } from "./paginator";
 import { findChangedRecords, findOtherPlacements } from "./samePlacement";
 
@@ -79,11 +80,14 @@ const hasSameGeometry = (a: LayoutOptions, b: LayoutOptions) =>
 const describeGeometry = ({
   pageSize,
   margins,
+  sections = [],
   columns,
   pageGap,
   footnoteHeights,
-}: LayoutOptions) =>
-  JSON.stringify([pageSize, margins, columns, pageGap, ...(footnoteHeights ?? [])]);
+}: LayoutOptions) => {
+  const setups = sections.flatMap((section) => [section.pageSize, section.margins]);
+  return JSON.stringify([pageSize, margins, setups, columns, pageGap, ...(footnoteHeights ?? [])]);
+};
 
 function findChange(
   run: LayoutRun,
@@ -130,7 +134,9 @@ function layoutChange(run: LayoutRun, options: LayoutOptions, last: FinishedRun,
 }
 
 /** Puts the paginator back to where it was when the page began. */
-function resume({ paginator }: LayoutRun, last: FinishedRun, start: PageStart): void {
+function resume({ paginator, sections }: LayoutRun, last: FinishedRun, start: PageStart): void {
+  const section = findSection(sections, start.blockIndex);
+  if (section) paginator.startSection(section);
   const { state, fragmentCount, reservedHeight } = start;
   const page: LayoutPage = {
     ...state.page,

@@ -43,7 +43,7 @@ test("notes are numbered by their first references and stand on the pages of tho
     return { kind: "paragraph", id: `block-${index}`, pmStart, pmEnd: pmStart + 10, runs };
   });
   const references = collectFootnoteRefs(blocks);
-  const contents = buildFootnoteContentMap(footnotes, references, 500);
+  const contents = buildFootnoteContentMap(footnotes, references, [{ end: 6, contentWidth: 500 }]);
   expect([...contents].map(([id, { displayNumber }]) => [id, displayNumber])).toEqual([
     [5, 1],
     [2, 2],

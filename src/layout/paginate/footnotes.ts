@@ -6,9 +6,11 @@ import { convertStoredContent, lookAlike } from "../flow/storedContent";
 import type { BlockMeasure } from "../measure/blockMeasure";
 import type { HeaderFooterContent } from "../measure/headerFooterContent";
 import { measureBlock } from "../measure/measureBlock";
+import type { SectionWidth } from "../measure/measureSections";
 import { stackBlocks } from "../measure/stackBlocks";
 import type { LayoutPage, PageFragment } from "./documentLayout";
 import type { FootnoteHeights } from "./noteHeights";
+import { findSection } from "./pageSections";
 
 /** A note as it stands at the foot of a page. */
 export interface FootnoteRenderItem {
@@ -23,6 +25,7 @@ export const FOOTNOTE_FONT_SIZE = 8;
 
 export interface FootnoteRef {
   footnoteId: number;
+  blockIndex: number;
   pmPos: number;
 }
 
@@ -38,11 +41,11 @@ export interface FootnoteContent {
 /** The references in top-level paragraphs; notes of tables are not laid out. */
 export function collectFootnoteRefs(blocks: readonly FlowBlock[]): FootnoteRef[] {
   const references: FootnoteRef[] = [];
-  for (const block of blocks) {
+  for (const [blockIndex, block] of blocks.entries()) {
     if (block.kind !== "paragraph") continue;
     for (const run of block.runs) {
       if (run.kind !== "text" || run.footnoteRefId === undefined) continue;
-      references.push({ footnoteId: run.footnoteRefId, pmPos: run.pmStart ?? 0 });
+      references.push({ footnoteId: run.footnoteRefId, blockIndex, pmPos: run.pmStart ?? 0 });
     }
   }
   return references;
@@ -93,15 +96,16 @@ export function getFragmentEnd(fragment: PageFragment): number {
 export function buildFootnoteContentMap(
   footnotes: readonly Footnote[],
   references: readonly FootnoteRef[],
-  contentWidth: number,
+  widths: readonly SectionWidth[],
   options: FlowOptions = {},
 ): Map<number, FootnoteContent> {
   const footnotesById = indexNormalFootnotes(footnotes);
   const contents = new Map<number, FootnoteContent>();
-  for (const { footnoteId } of references) {
+  for (const { footnoteId, blockIndex } of references) {
     const footnote = footnotesById.get(footnoteId);
     if (!footnote || contents.has(footnoteId)) continue;
     const displayNumber = contents.size + 1;
+    const { contentWidth = 0 } = findSection(widths, blockIndex) ?? {};
     const content = convertFootnoteToContent(footnote, displayNumber, contentWidth, options);
     contents.set(footnoteId, content);
   }

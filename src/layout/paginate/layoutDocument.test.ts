@@ -1,4 +1,5 @@
 import { describe, expect, test } from "vitest";
+import type { SectionProperties } from "../../model/section";
 import type {
   FlowBlock,
   FlowParagraphAttrs,
@@ -10,6 +11,7 @@ import type { BlockMeasure, MeasuredLine, ParagraphMeasure } from "../measure/bl
 import type { DocumentLayout } from "./documentLayout";
 import { IncrementalLayout } from "./IncrementalLayout";
 import { type LayoutOptions, layoutDocument } from "./layoutDocument";
+import { listPageSections } from "./pageSections";
 
 type Measured = [block: FlowBlock, measure: BlockMeasure];
 
@@ -92,10 +94,16 @@ const image = (height: number, anchor?: { offsetH?: number; behindDoc: boolean }
   { kind: "image", id: "", src: "", anchor: anchor && { isAnchored: true, ...anchor } },
   { kind: "image", width: 100, height },
 ];
-const sectionBreak = (type?: SectionBreakBlock["type"]): Measured => [
-  { kind: "sectionBreak", id: "", type },
-  { kind: "sectionBreak" },
-];
+const sectionBreak = (
+  type?: SectionBreakBlock["type"],
+  section?: SectionBreakBlock["section"],
+): Measured => [{ kind: "sectionBreak", id: "", type, section }, { kind: "sectionBreak" }];
+/** A page like the usual one, but for what is said. */
+const pageSetup = (setup: SectionProperties = {}): SectionProperties => ({
+  ...{ pageWidth: 4500, pageHeight: 4500 },
+  ...{ marginTop: 750, marginRight: 750, marginBottom: 750, marginLeft: 750 },
+  ...setup,
+});
 const pageBreak: Measured = [{ kind: "pageBreak", id: "" }, { kind: "pageBreak" }];
 const columnBreak: Measured = [{ kind: "columnBreak", id: "" }, { kind: "columnBreak" }];
 
@@ -185,6 +193,11 @@ describe("places blocks on pages", () => {
       ["a0-1@50", "", "c0-1@50"],
     ],
     ["a continuous section", [text(1), sectionBreak(), text(1)], ["a0-1@50 c0-1@70"]],
+    [
+      "a section that begins with a page break of its own",
+      [text(1), sectionBreak("nextPage"), text(1, { pageBreakBefore: true })],
+      ["a0-1@50", "c0-1@50"],
+    ],
     [
       "a heading with the text below it",
       [text(9), heading, text(3)],
@@ -283,6 +296,24 @@ describe("places blocks on pages", () => {
   });
 });
 
+test("each section has its own pages, and its own margins from its first line on", () => {
+  const higher = pageSetup({ pageHeight: 4800 });
+  const [blocks, measures] = flow([
+    ...[text(11), sectionBreak("nextPage", higher)],
+    ...[text(11), sectionBreak("continuous", pageSetup())], // another size takes another page
+    ...[text(1), sectionBreak("continuous", pageSetup()), text(10)],
+  ]);
+  const sections = listPageSections(blocks, pageSetup({ marginLeft: 1200 }));
+  const layout = layoutDocument(blocks, measures, { sections });
+  expect(summary(layout)).toEqual([
+    "a0-11@50",
+    "c0-9@50",
+    "c9-11@50 e0-1@90 g0-7@80,110",
+    "g7-10@80,50",
+  ]);
+  expect(layout.pages.map(({ size }) => size.h)).toEqual([320, 300, 300, 300]);
+});
+
 test("leaves the blocks as they are", () => {
   const [blocks, measures] = flow([listItem("A"), listItem("A")]);
   const before = structuredClone(blocks);
@@ -337,7 +368,10 @@ describe("a document that changes", () => {
       textRow(random(15), random(15)),
       table(100, [60], { floating: random(2) ? { tblpY: 20 } : {} }),
       image(40, random(2) ? { behindDoc: true } : undefined),
-      sectionBreak((["oddPage", "evenPage", "continuous"] as const)[random(3)]),
+      sectionBreak(
+        (["oddPage", "evenPage", "continuous"] as const)[random(3)],
+        random(2) ? pageSetup({ pageHeight: 4500 + 300 * random(3), marginLeft: 900 }) : undefined,
+      ),
       random(2) ? pageBreak : columnBreak,
     ];
     return kinds[random(21)] ?? spaced(1 + random(6), random(2) * 5, random(2) * 8);
@@ -353,12 +387,13 @@ describe("a document that changes", () => {
           [1, 30],
           [2, edit < 20 ? 18 : 25],
         ];
+        const [blocks, measures] = flow(content);
         const options = {
           ...PAGE,
+          sections: seed % 3 ? listPageSections(blocks, pageSetup()) : undefined,
           columns: { count: 1 + (seed % 2), gap: 10 },
           footnoteHeights: new Map(seed % 4 < 2 ? notes : []),
         };
-        const [blocks, measures] = flow(content);
         expect(incremental.update(blocks, measures, options), `seed ${seed}, edit ${edit}`).toEqual(
           layoutDocument(blocks, measures, options),
         );

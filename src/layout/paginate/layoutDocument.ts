@@ -5,12 +5,16 @@ import type { BlockMeasure } from "../measure/blockMeasure";
 import type { DocumentLayout, PageColumns, PageMargins, PageSize } from "./documentLayout";
 import { calculateChainHeight, findChain } from "./keepNextChains";
 import { type FootnoteHeights, getNoteHeights } from "./noteHeights";
+import { DEFAULT_PAGE_SIZE } from "./pageGeometry";
+import { findSection, getContentWidth, type PageSection } from "./pageSections";
 import { createPaginator, type Paginator } from "./paginator";
-import { placeBlock } from "./placeBlock";
+import { placeBlock, startSection } from "./placeBlock";
 
 export interface LayoutOptions {
   pageSize?: PageSize;
   margins?: Partial<PageMargins>;
+  /** In place of the size and margins, when not all pages have the same. */
+  sections?: readonly PageSection[];
   columns?: PageColumns;
   /** Each note takes its room at the foot of the page on which the text refers to it. */
   footnoteHeights?: FootnoteHeights;
@@ -20,8 +24,6 @@ export interface LayoutOptions {
   unmovedBlocks?: number;
 }
 
-/** 8.5 by 11 inches. */
-export const DEFAULT_PAGE_SIZE: PageSize = { w: 816, h: 1056 };
 const DEFAULT_MARGIN = 96;
 
 /** Places the blocks on pages. `measures` holds one measure for each block, in the same order. */
@@ -41,7 +43,7 @@ export interface LayoutRun {
   measures: readonly BlockMeasure[];
   paginator: Paginator;
   pageSize: PageSize;
-  contentWidth: number;
+  sections: readonly PageSection[];
   footnoteHeights?: FootnoteHeights;
 }
 
@@ -59,30 +61,40 @@ export function startLayout(
   const { top = DEFAULT_MARGIN, bottom = DEFAULT_MARGIN } = options.margins ?? {};
   const { left = DEFAULT_MARGIN, right = DEFAULT_MARGIN } = options.margins ?? {};
   const { header = top, footer = bottom } = options.margins ?? {};
-  const contentWidth = pageSize.w - left - right;
-  if (contentWidth <= 0) {
+  const margins = { top, right, bottom, left, header, footer };
+  const { sections = [{ end: blocks.length, pageSize, margins }] } = options;
+  if (sections.some((section) => getContentWidth(section) <= 0)) {
     throw new Error("layoutDocument: page size and margins yield no content area");
   }
-  const margins = { top, right, bottom, left, header, footer };
-  const paginator = createPaginator({ pageSize, margins, columns });
-  return { blocks, measures, paginator, pageSize, contentWidth, footnoteHeights };
+  const first = sections[0] ?? { pageSize, margins };
+  const paginator = createPaginator({ ...first, columns });
+  return { blocks, measures, paginator, pageSize, sections, footnoteHeights };
 }
 
 export function placeNext(run: LayoutRun, index: number): void {
-  const { blocks, measures, paginator, contentWidth } = run;
+  const { blocks, measures, paginator, sections } = run;
   const block = withContextualSpacing(blocks, index);
   if (!block) return;
-  if (hasPageBreakBefore(block)) paginator.forcePageBreak();
+  if (block.kind === "sectionBreak") {
+    const next = findSection(sections, index + 1);
+    if (next) startSection(block, next, paginator);
+    return;
+  }
+  const hasOwnPage = blocks[index - 1]?.kind === "sectionBreak" && isPageEmpty(paginator);
+  if (hasPageBreakBefore(block) && !hasOwnPage) paginator.forcePageBreak();
   const chain = findChain(blocks, index);
   if (chain) {
     const height = calculateChainHeight(chain, blocks, measures);
     makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);
   }
-  placeBlock(block, measures[index], paginator, contentWidth, {
+  placeBlock(block, measures[index], paginator, getContentWidth(paginator.setup), {
     borderRoom: getBorderRoom(blocks, index),
     noteHeights: getNoteHeights(block, measures[index], run.footnoteHeights),
   });
 }
+
+const isPageEmpty = (paginator: Paginator) =>
+  paginator.getCurrentState().page.fragments.length === 0;
 
 export const hasPageBreakBefore = (block: FlowBlock) =>
   block.kind === "paragraph" && block.attrs?.pageBreakBefore === true;

@@ -70,6 +70,8 @@ export function layoutParagraph(
     const separatorHeight = getSeparatorHeight(paginator);
     const fitting = countFittingLines(lines, from, room, noteHeights, separatorHeight);
     let to = keepTogether(block, lines.length, from, from + fitting);
+    // Text on both sides of a picture is one line.
+    if (to > from && (lines[to]?.spaceAbove ?? 0) < 0) to++;
     if (to <= from && paginator.isAtTop()) to = from + Math.max(1, fitting);
     if (to > from) {
       place(from, to);

@@ -1,24 +1,42 @@
 import type { SectionProperties } from "../../model/section";
 import { twipsToPixels } from "../../model/units";
 import type { PageMargins, PageSize } from "./documentLayout";
-import { DEFAULT_PAGE_SIZE } from "./layoutDocument";
 
+/** 8.5 by 11 inches. */
+export const DEFAULT_PAGE_SIZE: PageSize = { w: 816, h: 1056 };
 const DEFAULT_MARGIN_PX = 96;
 const DEFAULT_HEADER_DISTANCE_PX = 48;
+/** Of a page's width and height, what its margins leave to the text: a few words, a few lines. */
+const LEAST_TEXT_LENGTH_PX = 96;
 
 export const getPageSize = (section?: SectionProperties | null): PageSize => ({
   w: toPixels(section?.pageWidth, DEFAULT_PAGE_SIZE.w),
   h: toPixels(section?.pageHeight, DEFAULT_PAGE_SIZE.h),
 });
 
-export const getMargins = (section?: SectionProperties | null): PageMargins => ({
-  top: toPixels(section?.marginTop, DEFAULT_MARGIN_PX),
-  right: toPixels(section?.marginRight, DEFAULT_MARGIN_PX),
-  bottom: toPixels(section?.marginBottom, DEFAULT_MARGIN_PX),
-  left: toPixels(section?.marginLeft, DEFAULT_MARGIN_PX),
-  header: toPixels(section?.headerDistance, DEFAULT_HEADER_DISTANCE_PX),
-  footer: toPixels(section?.footerDistance, DEFAULT_HEADER_DISTANCE_PX),
-});
+export function getMargins(section?: SectionProperties | null): PageMargins {
+  const { w, h } = getPageSize(section);
+  const [left, right] = leaveRoom(
+    toPixels(section?.marginLeft, DEFAULT_MARGIN_PX),
+    toPixels(section?.marginRight, DEFAULT_MARGIN_PX),
+    w,
+  );
+  const [top, bottom] = leaveRoom(
+    toPixels(section?.marginTop, DEFAULT_MARGIN_PX),
+    toPixels(section?.marginBottom, DEFAULT_MARGIN_PX),
+    h,
+  );
+  const header = toPixels(section?.headerDistance, DEFAULT_HEADER_DISTANCE_PX);
+  const footer = toPixels(section?.footerDistance, DEFAULT_HEADER_DISTANCE_PX);
+  return { top, right, bottom, left, header, footer };
+}
+
+/** Two margins that would leave nearly nothing of the page both shrink. */
+function leaveRoom(first: number, second: number, length: number): [number, number] {
+  const most = Math.max(0, length - LEAST_TEXT_LENGTH_PX);
+  const share = Math.min(1, most / (first + second));
+  return share < 1 ? [Math.floor(first * share), Math.floor(second * share)] : [first, second];
+}
 
 /**
  * Whole pixels; a length of 0 counts as none. The file format marks a margin that does not give way

@@ -6,9 +6,12 @@ import type {
   PageSize,
 } from "./documentLayout";
 
-export interface PaginatorOptions {
+export interface PageSetup {
   pageSize: PageSize;
   margins: PageMargins;
+}
+
+export interface PaginatorOptions extends PageSetup {
   columns?: PageColumns;
   onNewPage?: (state: PaginatorState) => void;
 }
@@ -30,6 +33,8 @@ export interface Paginator {
   readonly pages: LayoutPage[];
   /** The last one is the page being filled. */
   readonly states: PaginatorState[];
+  /** The size and margins that the next page gets. */
+  readonly setup: PageSetup;
   readonly columnWidth: number;
   /** Opens the first page when there is none yet, as everything does that needs a page. */
   getCurrentState(): PaginatorState;
@@ -54,6 +59,8 @@ export interface Paginator {
   ): { state: PaginatorState; x: number; y: number };
   /** Takes room for notes from the foot of the page. */
   reserveNotes(height: number): void;
+  /** From here on text and pages have another size and margins; a page that is begun stays. */
+  startSection(setup: PageSetup): void;
   forcePageBreak(): PaginatorState;
   forceColumnBreak(): PaginatorState;
   getColumnX(columnIndex: number): number;
@@ -65,15 +72,24 @@ const ONE_COLUMN: PageColumns = { count: 1, gap: 0 };
 
 /** Fills pages from top to bottom, column by column. */
 export function createPaginator(options: PaginatorOptions): Paginator {
-  const { pageSize, margins, columns = ONE_COLUMN, onNewPage } = options;
-  if (pageSize.h - margins.bottom - margins.top <= 0) {
-    throw new Error("Paginator: page size and margins yield no content area");
-  }
-  const columnWidth = calculateColumnWidth(pageSize.w, margins.left, margins.right, columns);
+  const { columns = ONE_COLUMN, onNewPage } = options;
+  let setup: PageSetup = options;
+  let columnWidth = 0;
+  startSection(options);
   const pages: LayoutPage[] = [];
   const states: PaginatorState[] = [];
 
+  function startSection(next: PageSetup): void {
+    const { pageSize, margins } = next;
+    if (pageSize.h - margins.bottom - margins.top <= 0) {
+      throw new Error("Paginator: page size and margins yield no content area");
+    }
+    setup = next;
+    columnWidth = calculateColumnWidth(pageSize.w, margins.left, margins.right, columns);
+  }
+
   function openPage(startsAfterBreak: boolean): PaginatorState {
+    const { pageSize, margins } = setup;
     const page: LayoutPage = {
       number: pages.length + 1,
       fragments: [],
@@ -102,7 +118,10 @@ export function createPaginator(options: PaginatorOptions): Paginator {
     return state.contentBottom - state.cursorY + ROUNDING_ERROR;
   }
 
-  const isAtTop = () => getCurrentState().cursorY === margins.top;
+  function isAtTop(): boolean {
+    const { cursorY, topMargin } = getCurrentState();
+    return cursorY === topMargin;
+  }
 
   function getSpaceAbove(spaceBefore: number): number {
     const { startsAfterBreak, trailingSpacing } = getCurrentState();
@@ -131,12 +150,17 @@ export function createPaginator(options: PaginatorOptions): Paginator {
   }
 
   const getColumnX = (columnIndex: number) =>
-    margins.left + columnIndex * (columnWidth + columns.gap);
+    setup.margins.left + columnIndex * (columnWidth + columns.gap);
 
   return {
     pages,
     states,
-    columnWidth,
+    get setup() {
+      return setup;
+    },
+    get columnWidth() {
+      return columnWidth;
+    },
     getCurrentState,
     getAvailableHeight,
     isAtTop,
@@ -158,6 +182,7 @@ export function createPaginator(options: PaginatorOptions): Paginator {
       state.contentBottom -= height;
       state.page.footnoteReservedHeight = (state.page.footnoteReservedHeight ?? 0) + height;
     },
+    startSection,
     forcePageBreak: () => openPage(true),
     forceColumnBreak: () => moveOn(true),
     getColumnX,

@@ -3,10 +3,10 @@ import type { BlockMeasure, ImageMeasure } from "../measure/blockMeasure";
 import type { ImageFragment } from "./documentLayout";
 import { layoutParagraph, type ParagraphExtras } from "./layoutParagraph";
 import { layoutTable } from "./layoutTable";
-import type { Paginator } from "./paginator";
+import type { PageSetup, Paginator } from "./paginator";
 
 export function placeBlock(
-  block: FlowBlock,
+  block: Exclude<FlowBlock, SectionBreakBlock>,
   measure: BlockMeasure | undefined,
   paginator: Paginator,
   contentWidth: number,
@@ -32,9 +32,6 @@ export function placeBlock(
       break;
     case "columnBreak":
       paginator.forceColumnBreak();
-      break;
-    case "sectionBreak":
-      handleSectionBreak(block, paginator);
       break;
   }
 }
@@ -152,10 +149,16 @@ const imageFragment = (
   pmEnd: block.pmEnd,
 });
 
-/** Only starts pages: their size and margins are the same throughout. */
-export function handleSectionBreak(block: SectionBreakBlock, paginator: Paginator): void {
-  const { type = "continuous" } = block;
-  if (type === "continuous") return;
+/** A section that goes on below the last one takes its page as it is, if only the size is right. */
+export function startSection(
+  { type = "continuous" }: SectionBreakBlock,
+  next: PageSetup,
+  paginator: Paginator,
+): void {
+  const { w, h } = paginator.setup.pageSize;
+  const isSameSize = next.pageSize.w === w && next.pageSize.h === h;
+  paginator.startSection(next);
+  if (type === "continuous" && isSameSize) return;
   const { number } = paginator.forcePageBreak().page;
   const isOdd = number % 2 === 1;
   if ((type === "evenPage" && isOdd) || (type === "oddPage" && !isOdd)) paginator.forcePageBreak();

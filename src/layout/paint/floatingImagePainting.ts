@@ -1,6 +1,5 @@
 import type { ImageAxisPosition } from "../../editor/schema/base/nodeAttrs";
-import { emuToPixels } from "../../model/units";
-import { isPlacedImageRun } from "../flow/floatingZones";
+import { getOffset, isPlacedImageRun, type TextCorner } from "../flow/floatingZones";
 import type { ImageFlowRun, ParagraphBlock } from "../flow/flowBlock";
 import { showPiece } from "../flow/movePositions";
 import { applyPmPositions, createPaintedElement } from "./paintedPage";
@@ -19,22 +18,30 @@ export const extractFloatingImagesFromParagraph = (
   block: ParagraphBlock,
   fragmentY: number,
   contentWidth: number,
+  corner: TextCorner = { left: 0, top: 0 },
 ): PageFloatingImage[] =>
   block.runs
     .filter((run) => run.kind === "image")
     .filter(isPlacedImageRun)
-    .map((run) => ({ run, x: getX(run, contentWidth), y: getY(run, fragmentY) }));
+    .map((run) => {
+      const { x, y } = getOffset(run, corner);
+      return { run, x: getX(run, contentWidth, x), y: getY(run, fragmentY, y) };
+    });
 
-function getX({ position, cssFloat, width }: ImageFlowRun, contentWidth: number): number {
+function getX(
+  { position, cssFloat, width }: ImageFlowRun,
+  contentWidth: number,
+  offset: number,
+): number {
   const horizontal: ImageAxisPosition = position?.horizontal ?? { align: cssFloat };
   if (horizontal.align === "right") return contentWidth - width;
   if (horizontal.align === "center") return (contentWidth - width) / 2;
-  return horizontal.align ? 0 : emuToPixels(horizontal.posOffset);
+  return horizontal.align ? 0 : offset;
 }
 
-function getY({ position }: ImageFlowRun, fragmentY: number): number {
+function getY({ position }: ImageFlowRun, fragmentY: number, y: number): number {
   const { relativeTo, align, posOffset } = position?.vertical ?? {};
-  const offset = align ? 0 : emuToPixels(posOffset);
+  const offset = align ? 0 : y;
   if (relativeTo === "paragraph") return fragmentY + offset;
   const isOnPage = align === "top" || (!align && posOffset !== undefined);
   return isOnPage ? offset : fragmentY;

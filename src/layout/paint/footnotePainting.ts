@@ -1,5 +1,7 @@
 import { ptToPx } from "../../model/units";
 import type { FlowBlock } from "../flow/flowBlock";
+import { getLinesHeight } from "../measure/blockMeasure";
+import { stackBlocks } from "../measure/stackBlocks";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
 import { FOOTNOTE_FONT_SIZE } from "../paginate/footnotes";
 import { createPaintedElement } from "./paintedPage";
@@ -32,7 +34,6 @@ function renderFootnote({ displayNumber, text, content }: FootnoteRenderItem, do
   const note = createPaintedElement(document, "div", "", {
     fontSize: `${ptToPx(FOOTNOTE_FONT_SIZE)}px`,
     color: "#000",
-    // Keeps the note's paragraphs apart.
     whiteSpace: "pre-wrap",
   });
   const number = createPaintedElement(document, "sup", "", { lineHeight: "0" });
@@ -41,32 +42,53 @@ function renderFootnote({ displayNumber, text, content }: FootnoteRenderItem, do
     note.append(number, ` ${text}`);
     return note;
   }
-  const { blocks, measures } = content;
-  const [measure] = measures;
-  const [firstRun] = blocks[0]?.kind === "paragraph" ? blocks[0].runs : [];
+  const [firstBlock] = content.blocks;
+  const [firstRun] = firstBlock?.kind === "paragraph" ? firstBlock.runs : [];
   if (firstRun?.kind === "text") applyRunStyles(note, { ...firstRun, superscript: false });
-  if (measure?.kind === "paragraph") note.style.lineHeight = `${measure.lines[0]?.lineHeight}px`;
-  note.append(number, ...renderNoteText(blocks, document));
+  note.append(...renderParagraphs(content, number, document));
   return note;
 }
 
+/** With the spaces between them that they were measured with. */
+function renderParagraphs(
+  { blocks, measures }: NonNullable<FootnoteRenderItem["content"]>,
+  number: HTMLElement,
+  document: Document,
+): HTMLElement[] {
+  const { tops, height } = stackBlocks(blocks, measures);
+  let bottom = 0;
+  const paragraphs = blocks.map((block, index) => {
+    const measure = measures[index];
+    const lines = measure?.kind === "paragraph" ? measure.lines : [];
+    const top = tops[index] ?? bottom;
+    const paragraph = createPaintedElement(document, "div", "", {
+      paddingTop: `${top - bottom}px`,
+      lineHeight: `${lines[0]?.lineHeight}px`,
+    });
+    bottom = top + getLinesHeight(lines);
+    // The first run of all is the number.
+    if (index === 0) paragraph.append(number);
+    paragraph.append(...renderNoteText(block, index === 0 ? 1 : 0, document));
+    return paragraph;
+  });
+  const last = paragraphs.at(-1);
+  if (last) last.style.paddingBottom = `${height - bottom}px`;
+  return paragraphs;
+}
+
 function renderNoteText(
-  blocks: readonly FlowBlock[],
+  block: FlowBlock,
+  firstRun: number,
   document: Document,
 ): (HTMLElement | string)[] {
-  return blocks.flatMap((block, index) => {
-    if (block.kind !== "paragraph") return [];
-    // The first run is the number.
-    const runs = index === 0 ? block.runs.slice(1) : block.runs;
-    const pieces = runs.map((run) => {
-      if (run.kind === "lineBreak") return "\n";
-      if (run.kind === "tab") return "\t";
-      if (run.kind === "image") return "";
-      const span = createPaintedElement(document, "span", "");
-      applyRunStyles(span, { ...run, kind: "text", text: "" });
-      span.textContent = run.kind === "field" ? run.fallback : run.text;
-      return span;
-    });
-    return index === 0 ? pieces : ["\n", ...pieces];
+  if (block.kind !== "paragraph") return [];
+  return block.runs.slice(firstRun).map((run) => {
+    if (run.kind === "lineBreak") return "\n";
+    if (run.kind === "tab") return "\t";
+    if (run.kind === "image") return "";
+    const span = createPaintedElement(document, "span", "");
+    applyRunStyles(span, { ...run, kind: "text", text: "" });
+    span.textContent = run.kind === "field" ? run.fallback : run.text;
+    return span;
   });
 }

@@ -1,4 +1,4 @@
-import { emuToPixels } from "../../model/units";
+import { getOffset, type TextCorner } from "../flow/floatingZones";
 import type { ImageFlowRun } from "../flow/flowBlock";
 import { isPlacedPicture, withoutPlacedPictures } from "../flow/placedPictures";
 import type { RenderContext } from "../flow/renderContext";
@@ -12,11 +12,17 @@ import { createStack } from "./tablePainting";
 /** Pixels, for a page that does not say how wide its content is. */
 const DEFAULT_CONTENT_WIDTH = 600;
 
-/** The blocks one below the other, and over them the pictures that have a place of their own. */
+/**
+ * The blocks one below the other, and over them the pictures that have a place of their own. `corner`
+ * is where the header or footer begins on the page.
+ */
 export function renderHeaderFooterContent(
   { blocks, measures, height }: HeaderFooterContent,
   context: RenderContext,
-  { document = globalThis.document }: { document?: Document } = {},
+  {
+    document = globalThis.document,
+    corner = { left: 0, top: 0 },
+  }: { document?: Document; corner?: TextCorner } = {},
 ): HTMLDivElement {
   const { contentWidth = DEFAULT_CONTENT_WIDTH } = context;
   const container = createPaintedElement(document, "div", "", {
@@ -26,7 +32,7 @@ export function renderHeaderFooterContent(
   const { tops } = stackBlocks(blocks, measures);
   const pictures = blocks.flatMap((block, index) =>
     (block.kind === "paragraph" ? block.runs.filter(isPlacedPicture) : []).map((run) =>
-      renderPlaced(run, tops[index] ?? 0, document),
+      renderPlaced(run, tops[index] ?? 0, corner, document),
     ),
   );
   const stack = { blocks: blocks.map(withoutPlacedPictures), measures, tops, contentWidth };
@@ -39,10 +45,12 @@ export function renderHeaderFooterContent(
 function renderPlaced(
   run: ImageFlowRun,
   paragraphTop: number,
+  corner: TextCorner,
   document: Document,
 ): HTMLImageElement {
   const image = renderPicture(run, document);
   const { horizontal, vertical } = run.position ?? {};
+  const { x, y } = getOffset(run, corner);
   const { style } = image;
   style.position = "absolute";
 
@@ -52,7 +60,7 @@ function renderPlaced(
     style.left = "50%";
     style.transform = "translateX(-50%)";
   } else if (horizontal) {
-    style.left = `${emuToPixels(horizontal.posOffset)}px`;
+    style.left = `${x}px`;
   }
   if (vertical?.align === "bottom") {
     style.bottom = "0";
@@ -60,7 +68,7 @@ function renderPlaced(
     style.top = "50%";
     style.transform += " translateY(-50%)";
   } else {
-    style.top = `${paragraphTop + emuToPixels(vertical?.posOffset)}px`;
+    style.top = `${vertical?.relativeTo === "page" ? y : paragraphTop + y}px`;
   }
   return image;
 }

@@ -46,6 +46,7 @@ export function renderLine(
   element.style.height = `${lineHeight - spaceAbove}px`;
   element.style.lineHeight = `${getTextHeight(line)}px`;
   if (spaceAbove > 0) element.style.paddingTop = `${spaceAbove}px`;
+  if (spaceAbove < 0) element.style.marginTop = `${spaceAbove}px`;
 
   const { context } = options;
   const runs = getRunsOnLine(block, line, context);

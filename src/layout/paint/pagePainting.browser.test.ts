@@ -106,7 +106,7 @@ test("readers find paragraphs by their attributes", () => {
       paragraph(11, []),
       paragraph(13, [text("link", { hyperlink: { href: "#a" } }), picture()], { listMarker: "a)" }),
     ],
-    { contentHeight: 35 },
+    { contentHeight: 32 },
   );
   expect(outlinePages(pages)).toMatchInlineSnapshot(`
     "layout-page page-number=1

@@ -8,6 +8,7 @@ import type { BorderNeighbours } from "../flow/paragraphBorders";
 import type { RenderContext } from "../flow/renderContext";
 import { describeNumbers } from "../flow/renderContext";
 import type { BlockMeasure } from "../measure/blockMeasure";
+import { fitHeaderFooter } from "../measure/headerFooterContent";
 import { DEFAULT_FONT_FAMILY } from "../measure/textMetrics";
 import type { LayoutPage, PageFragment, PageMargins } from "../paginate/documentLayout";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
@@ -29,8 +30,6 @@ import { renderTableFragment } from "./tablePainting";
 
 /** Pixels from the page's edge to the header or footer. */
 const DEFAULT_MARGIN_BOX_DISTANCE = 48;
-/** Pixels that a header or footer has however narrow the margin is. */
-const MIN_MARGIN_BOX_ROOM = 48;
 
 export interface PageRenderOptions extends RenderPagesOptions {
   /** The notes of this page. */
@@ -213,7 +212,7 @@ const findFloatingImages = ({ page, contentWidth, options }: PageArea) =>
     const lastRun = lines[fragment.toLine - 1]?.toRun ?? block.runs.length;
     const shown = { ...block, runs: block.runs.slice(firstRun, lastRun + 1) };
     const fragmentY = fragment.y - page.margins.top;
-    return extractFloatingImagesFromParagraph(shown, fragmentY, contentWidth);
+    return extractFloatingImagesFromParagraph(shown, fragmentY, contentWidth, page.margins);
   });
 
 function createFragmentPart(fragment: PageFragment, index: number, area: PageArea): PagePart {
@@ -293,17 +292,18 @@ function renderPageFragment(
   return renderFragment(fragment, { document });
 }
 
-/** The header or footer, whole when the margin has grown for it and cut to the margin otherwise. */
+/** The header or footer. What is placed freely in it, such as a logo, may stand outside. */
 function createMarginBox(section: "header" | "footer", area: PageArea): PagePart {
   const { page, contentWidth, options, document, numbers } = area;
   const { margins } = page;
   const isHeader = section === "header";
-  const content = isHeader ? options.headerContent : options.footerContent;
+  const running = isHeader ? options.headerContent : options.footerContent;
+  const content = running && fitHeaderFooter(running, contentWidth);
   const distance =
     (isHeader ? options.headerDistance : options.footerDistance) ??
     margins[section] ??
     DEFAULT_MARGIN_BOX_DISTANCE;
-  const room = Math.max((isHeader ? margins.top : margins.bottom) - distance, MIN_MARGIN_BOX_ROOM);
+  const room = (isHeader ? margins.top : margins.bottom) - distance;
   const { left, right } = margins;
   return {
     source: [
@@ -326,13 +326,17 @@ function createMarginBox(section: "header" | "footer", area: PageArea): PagePart
         width: `${contentWidth}px`,
         minHeight: "24px",
       });
-      if (!content || content.height <= room) {
+      // The margin has grown for it, unless it would have left no room for the text.
+      if (content && content.height > room + 1) {
         box.style.maxHeight = `${room}px`;
         box.style.overflow = "hidden";
       }
       if (content?.blocks.length) {
         const context = { ...area.context, section };
-        box.append(renderHeaderFooterContent(content, context, { document }));
+        const top = isHeader ? distance : page.size.h - distance - content.height;
+        box.append(
+          renderHeaderFooterContent(content, context, { document, corner: { left, top } }),
+        );
       }
       return box;
     },

@@ -89,6 +89,7 @@ function createLine(
     paragraphEndsWithLineBreak: runs.at(-1)?.kind === "lineBreak",
     tabStops: attrs.tabs,
     leftIndentPx: indents.following,
+    columnWidth: width,
     firstLineIndentPx: isFirstLine ? indents.first + markerWidth - indents.following : 0,
   };
   const painted = getRunsOnLine(block, line, context);

@@ -64,6 +64,7 @@ export const openArchive = (buffer: ArrayBuffer) =>
     useWebWorkers: false,
   });
 
+export const TOO_LARGE = "the file is too large; divide it into several";
 // Archives may promise any size; this much still fits into memory.
 const MAX_UNPACKED_BYTES = 2 ** 29;
 
@@ -76,7 +77,7 @@ async function readEntries(buffer: ArrayBuffer) {
       !entry.directory && (isXml(entry.filename) || isMedia(entry.filename)),
   );
   const size = sum(entries.map((entry) => entry.uncompressedSize));
-  if (size > MAX_UNPACKED_BYTES) throw new Error("the file is too large: divide it into several");
+  if (size > MAX_UNPACKED_BYTES) throw new Error(TOO_LARGE);
   const readEntry = async (entry: FileEntry) => ({
     path: entry.filename,
     data: await entry.getData(new Uint8ArrayWriter()),
@@ -84,17 +85,17 @@ async function readEntries(buffer: ArrayBuffer) {
   return Promise.all(entries.map(readEntry)).catch(refuse);
 }
 
-const NO_DOCX = "the file is not a DOCX document: save it as one in the program that it comes from";
+const NO_DOCX = "the file is not a DOCX document; save it as one in the program that it comes from";
 
 /** Why a file that is no readable archive cannot be opened, by the signature it begins with. */
 function describeFault(bytes: Uint8Array): string {
   const beginsWith = (...signature: readonly number[]) =>
     signature.every((byte, index) => bytes[index] === byte);
   if (beginsWith(0xd0, 0xcf, 0x11, 0xe0)) {
-    return "the file is protected by a password or stored in an older format: save it as DOCX without a password";
+    return "the file is protected by a password or stored in an older format; save it as DOCX without a password";
   }
   return beginsWith(0x50, 0x4b)
-    ? "the file is damaged or incomplete: fetch it once more, or open an older copy"
+    ? "the file is damaged or incomplete; fetch it once more, or open an older copy"
     : NO_DOCX;
 }
 

@@ -12,7 +12,7 @@ export function explainDamage<Result>(name: string | null, read: () => Result): 
     const damage = name
       ? `the ${name} in the file are damaged`
       : `the file is damaged ${nameOfPlace(error.readableShare)}`;
-    throw new Error(`${damage}: fetch it once more, or open an older copy`, { cause: error });
+    throw new Error(`${damage}; fetch it once more, or open an older copy`, { cause: error });
   }
 }
 

@@ -1,6 +1,6 @@
 import type { BlockContent } from "../document";
 import type { Mutable } from "../formatting";
-import { computeListMarker, type ListCounters } from "../listMarkers";
+import { computeListMarker, createListCounters, type ListCounters } from "../listMarkers";
 import type { Paragraph, ParagraphContent } from "../paragraph";
 import type { SourceNode, SourceParagraph, SourceStretch, SourceWrapper } from "../source";
 import { parseParagraph } from "./parseParagraph";
@@ -32,7 +32,7 @@ type Marker = Readonly<{ item: ParagraphContent; stretch: SourceStretch }>;
  */
 export class BlockReader {
   readonly #context: ReadingContext;
-  readonly #list: BlockList = { blocks: [], nodes: [], counters: new Map() };
+  readonly #list: BlockList = { blocks: [], nodes: [], counters: createListCounters() };
   #waiting: Marker[] = [];
   #last: { paragraph: Mutable<Paragraph>; node: Mutable<SourceParagraph> } | null = null;
 
@@ -55,7 +55,8 @@ export class BlockReader {
     else if (element.localName === "tbl") this.#readTable(list, element);
     else if (element.localName === "customXml") this.#readWrapped(list, element, element);
     // A content control counts its list items for itself.
-    else if (content) this.#readWrapped({ ...list, counters: new Map() }, element, content);
+    else if (content)
+      this.#readWrapped({ ...list, counters: createListCounters() }, element, content);
     else this.#readOther(list, element);
   }
 

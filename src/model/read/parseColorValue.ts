@@ -3,6 +3,13 @@ import type { ColorValue } from "../formatting";
 import { textAttribute } from "./readProperties";
 import type { XmlElement } from "./xml";
 
+/**
+ * A colour goes into styles as it stands: a text that is more than digits or a name, such as an address
+ * to load something from, is none.
+ */
+export const checkedColor = (text: string | undefined): string | undefined =>
+  text && /^#?\w+$/.test(text) ? text : undefined;
+
 /** A colour from the texts of its attributes; without any, an empty record. */
 export function parseColorValue(texts: {
   rgb?: string;
@@ -12,7 +19,7 @@ export function parseColorValue(texts: {
 }): ColorValue {
   const isAuto = texts.rgb === "auto";
   return definedFields<ColorValue>({
-    rgb: isAuto ? undefined : texts.rgb || undefined,
+    rgb: isAuto ? undefined : checkedColor(texts.rgb),
     auto: isAuto || undefined,
     themeColor: texts.themeColor || undefined,
     themeTint: texts.themeTint || undefined,

@@ -41,7 +41,7 @@ export function parseDocumentBody(
   };
 }
 
-const NO_TEXT = "there is no text in the file: fetch it once more, or open an older copy";
+const NO_TEXT = "there is no text in the file; fetch it once more, or open an older copy";
 
 const bodyOf = (document: XmlElement | null | undefined) =>
   document?.localName === "document" && !document.parent ? findChild(document, "body") : undefined;

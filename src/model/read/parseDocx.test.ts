@@ -115,16 +115,13 @@ test("hands out the body before the rest of the package is read", async () => {
   expect(document.package).not.toHaveProperty("headers");
 });
 
-test("finds a main part with another name, and says when there is none", async () => {
+test("finds a main part with another name", async () => {
   const relationship = `<Relationship Id="a" Type="x/officeDocument" Target="/word/Main.xml"/>`;
   const renamed = await makePackage({
     "word/main.xml": `<w:document><w:body>${p("a")}</w:body></w:document>`,
     "_rels/.rels": `<Relationships>${relationship}</Relationships>`,
   });
   expect(textsOf((await read(renamed)).package.document.content)).toEqual(["a"]);
-  const { warnings, package: parts } = await read(await makePackage({ "word/styles.xml": "" }));
-  expect(parts.document).toEqual({ content: [] });
-  expect(warnings).toEqual(["No document.xml found in DOCX"]);
 });
 
 const book = await makeDocx(p("a".repeat(500)));
@@ -140,12 +137,15 @@ test.each([
     new Uint8Array([0xd0, 0xcf, 0x11, 0xe0, 0xa1]),
     "the file is protected by a password or stored in an older format",
   ],
-  ["malformed text", await makeDocx(`${p("a")}<w:p>`), /^malformed XML \(.+\)$/],
+  ["a book of another format", await makePackage({ "content.xml": "<a/>" }), "is not a DOCX"],
+  ["a book without text", await makePackage({ "word/document.xml": "" }), "there is no text"],
+  ["malformed text", await makeDocx(`${p("a")}<w:p>`), "the file is damaged near its end"],
   [
     "malformed notes",
     await makeDocx("", { "word/footnotes.xml": "<a>" }),
-    /^malformed XML \(.+\)$/,
+    "the notes in the file are damaged",
   ],
+  ["a book that would fill the stack", await makeDocx("<w:a>".repeat(9000)), "inside each other"],
 ])("refuses %s with one sentence", async (_what, bytes, reason) => {
   const error = await read(bytes).catch((failure: Error) => failure);
   expect(error).toBeInstanceOf(Error);

@@ -3,8 +3,10 @@ import type { Document, DocumentBody, DocxPackage } from "../document";
 import type { Mutable } from "../formatting";
 import { tieToSource } from "../source";
 import { preloadFonts } from "../webFonts";
-import { unzipDocx } from "./docxPackage";
+import { addThreads, THREADS } from "./commentThreads";
+import { TOO_LARGE, unzipDocx } from "./docxPackage";
 import { explainDamage } from "./explainDamage";
+import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { buildMediaMap } from "./media";
 import { parseComments } from "./parseComments";
 import { parseDocumentBody } from "./parseDocumentBody";
@@ -43,7 +45,9 @@ export async function parseDocx(
   try {
     return await readPackage(buffer, options);
   } catch (error) {
-    const message = (error instanceof Error && error.message) || String(error);
+    const reason = (error instanceof Error && error.message) || String(error);
+    // The stack or the memory was too small for it.
+    const message = error instanceof RangeError ? TOO_LARGE : reason;
     console.error("[parseDocx] Failed to parse DOCX:", message, error);
     throw new Error(`Failed to parse DOCX: ${message}`, { cause: error });
   }
@@ -114,7 +118,12 @@ async function readPackage(
     explainDamage("notes", () => parseNotesContent(raw, context)),
   );
   const comments = await stages.run("comments", () =>
-    explainDamage("comments", () => parseComments(raw.commentsXml, context)),
+    explainDamage("comments", () =>
+      addThreads(
+        parseComments(raw.commentsXml, context),
+        getMapCaseInsensitive(raw.allXml, THREADS),
+      ),
+    ),
   );
   if (comments.length > 0) document.comments = comments;
   const templateVariables = await stages.runIf(wantsVariables, "variables", () =>

@@ -10,6 +10,7 @@ const rels = new Map(
   }),
 );
 const media = buildMediaMap(new Map([["word/media/photo.png", new Uint8Array([1, 2, 3, 4])]]));
+rels.set("rIdOld", { id: "rIdOld", type: "", target: "media/map.emf" });
 
 /** The first item of a run that holds this drawing. */
 function parse(drawing: string) {
@@ -79,4 +80,12 @@ test.each([
 test("keeps a drawing that is no picture as it is", () => {
   const chart = `<wp:inline><a:graphic><a:graphicData><c:chart r:id="rId4"/></a:graphicData></a:graphic></wp:inline>`;
   expect(parse(chart)).toEqual({ type: "rawXml", xml: `<w:drawing>${chart}</w:drawing>` });
+});
+
+test("of a picture's two forms the one that browsers show is shown", () => {
+  const svg = `<a:extLst><a:ext><asvg:svgBlip r:embed="rId0"/></a:ext></a:extLst>`;
+  const both = picture(`r:embed="rIdOld"`).replace(/(<a:blip [^/]*)\/>/, `$1>${svg}</a:blip>`);
+  expect(parse(`<wp:inline>${both}</wp:inline>`)).toMatchObject({
+    image: { rId: "rIdOld", mimeType: "image/png", src: "data:image/png;base64,AQIDBA==" },
+  });
 });

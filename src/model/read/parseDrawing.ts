@@ -9,10 +9,12 @@ import type {
   Image,
   WrapType,
 } from "../drawing";
+import { isShownByBrowsers } from "../shownPictures";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { getMediaMimeType } from "./media";
 import type { ReadingContext } from "./readingContext";
 import {
+  findChildren,
   getAttribute,
   getChildElements,
   getTextContent,
@@ -25,7 +27,8 @@ export function parseImage(drawing: XmlElement, context: ReadingContext): Image 
   const container = findAnyOf(drawing, CONTAINERS);
   if (!container) return undefined;
 
-  const rId = extractBlipRId(findBlipElement(container));
+  const blip = findBlipElement(container);
+  const rId = extractBlipRId(blip);
   const isAnchored = container.name === "wp:anchor";
   return definedFields<Image>({
     type: "image",
@@ -35,7 +38,7 @@ export function parseImage(drawing: XmlElement, context: ReadingContext): Image 
       ? parseAnchorWrap(container)
       : { type: "inline", ...parseDistances(container) },
     ...parseDocProps(findByFullName(container, "wp:docPr")),
-    ...resolveImageData(rId, context),
+    ...findShownForm([rId, extractSvgRId(blip)], context),
     position: isAnchored ? parsePosition(container) : undefined,
     padding: parseEffectExtent(findByFullName(container, "wp:effectExtent")),
     transform: parseTransform(findPictureTransform(container)),
@@ -152,6 +155,19 @@ function parseTransform(xfrm: XmlElement | undefined): DrawingTransform | undefi
 /** The relationship that leads to the picture, inside the package or, for a link, outside it. */
 const extractBlipRId = (blip: XmlElement | undefined): string =>
   getAttribute(blip, "r", "embed") || getAttribute(blip, "r", "link") || "";
+
+/** Some pictures come in a second form, as SVG. */
+function extractSvgRId(blip: XmlElement | undefined): string {
+  const extensions = getChildElements(findByFullName(blip, "a:extLst"));
+  const [svg] = extensions.flatMap((ext) => findChildren(ext, "svgBlip"));
+  return getAttribute(svg, "r", "embed") ?? "";
+}
+
+/** Of the forms of a picture the first that a browser can show, else the first. */
+function findShownForm(rIds: readonly string[], context: ReadingContext) {
+  const forms = rIds.map((rId) => resolveImageData(rId, context));
+  return forms.find((form) => form && isShownByBrowsers(form.mimeType)) ?? forms[0];
+}
 
 function resolveImageData(rId: string, { rels, media }: ReadingContext) {
   const target = rels?.get(rId)?.target;

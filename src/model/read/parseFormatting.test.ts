@@ -25,6 +25,11 @@ test.each([
     { fontSizeCs: 21 },
   ],
   ["an empty colour", "<w:color/>", { color: {} }],
+  [
+    "colours that would load something",
+    `<w:color w:val="f;background:url(a)"/><w:highlight w:val="url(a)"/><w:shd w:fill="url(a)"/>`,
+    { color: {} },
+  ],
   ["an automatic colour", `<w:color w:val="auto"/>`, { color: { auto: true } }],
   [
     "an underline",

@@ -13,11 +13,12 @@ import type {
 } from "../formatting";
 import type { Theme } from "../theme";
 import { parseBorderSpec } from "./parseBorder";
-import { colorOf, lineColorOf } from "./parseColorValue";
+import { checkedColor, colorOf, lineColorOf } from "./parseColorValue";
 import { parseShadingProperties } from "./parseShading";
 import { resolveThemeFontRef } from "./parseTheme";
 import {
   evenIfEmpty,
+  halfPointsValue,
   integerAttribute,
   integerValue,
   oneOf,
@@ -46,15 +47,15 @@ export const parseRunProperties = propertyReader<TextFormatting>({
   caps: ["allCaps", onOffValue],
   vanish: ["hidden", onOffValue],
   color: ["color", (color) => colorOf(color, "val")],
-  highlight: ["highlight", textValue],
+  highlight: ["highlight", valueBy(checkedColor)],
   shd: ["shading", evenIfEmpty(parseShadingProperties)],
-  sz: ["fontSize", integerValue],
-  szCs: ["fontSizeCs", integerValue],
+  sz: ["fontSize", halfPointsValue],
+  szCs: ["fontSizeCs", halfPointsValue],
   rFonts: ["fontFamily", parseFontFamily],
   spacing: ["spacing", integerValue],
-  position: ["position", integerValue],
+  position: ["position", halfPointsValue],
   w: ["scale", integerValue],
-  kern: ["kerning", integerValue],
+  kern: ["kerning", halfPointsValue],
   effect: ["effect", textValue],
   em: ["emphasisMark", textValue],
   emboss: ["emboss", onOffValue],

@@ -1,5 +1,5 @@
 import type { DocxPackage, Endnote, Footnote } from "../document";
-import { computeListMarker, type ListCounters } from "../listMarkers";
+import { computeListMarker, createListCounters, type ListCounters } from "../listMarkers";
 import { parseParagraph } from "./parseParagraph";
 import type { ReadingContext } from "./readingContext";
 import { integerAttribute, oneOf, textAttribute } from "./readProperties";
@@ -33,7 +33,7 @@ type Note = Omit<Footnote, "type">;
 
 function parseNotes(text: string | undefined, name: string, context: ReadingContext): Note[] {
   const root = text ? findChild(parseXml(text), `${name}s`) : undefined;
-  const counters: ListCounters = new Map();
+  const counters = createListCounters();
   return findChildren(root, name).map((note) => parseNote(note, context, counters));
 }
 

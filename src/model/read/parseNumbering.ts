@@ -9,7 +9,14 @@ import type {
 import { createNumberingMap, type NumberingMap } from "../numberingMap";
 import { colorOf } from "./parseColorValue";
 import { parseStyleIndentation, parseTabStops } from "./parseFormatting";
-import { integerAttribute, integerValue, oneOf, onOffValue, textValue } from "./readProperties";
+import {
+  halfPointsValue,
+  integerAttribute,
+  integerValue,
+  oneOf,
+  onOffValue,
+  textValue,
+} from "./readProperties";
 import { findChild, findChildren, getAttribute, parseXmlDocument, type XmlElement } from "./xml";
 
 /** Reads the numbering part; a missing or damaged one gives a map without any list. */
@@ -144,7 +151,7 @@ export function parseLevelRunProps(rPr: XmlElement): TextFormatting {
         eastAsia: getAttribute(rFonts, "w", "eastAsia"),
         cs: getAttribute(rFonts, "w", "cs"),
       }),
-    fontSize: integerValue(findChild(rPr, "sz")),
+    fontSize: halfPointsValue(findChild(rPr, "sz")),
     color: parseLevelColor(findChild(rPr, "color")),
     bold: bold && onOffValue(bold),
     italic: italic && onOffValue(italic),

@@ -18,6 +18,11 @@ test.each([
     { pageWidth: 15840, pageHeight: 12240, orientation: "landscape", marginTop: -720 },
   ],
   [
+    "lengths with their units",
+    `<w:pgSz w:w="612pt" w:h="11in"/><w:pgMar w:left="2.54cm"/>`,
+    { pageWidth: 12240, pageHeight: 15840, marginLeft: 1440 },
+  ],
+  [
     "columns",
     `<w:cols w:num="2" w:equalWidth="0" w:sep="0"><w:col w:w="100" w:space="9"/><w:col/></w:cols>`,
     { columnCount: 2, equalWidth: false, columns: [{ width: 100, space: 9 }, {}] },

@@ -1,5 +1,6 @@
 import { anyFields } from "../definedFields";
 import type { ColorValue, ShadingProperties } from "../formatting";
+import { checkedColor } from "./parseColorValue";
 import { textAttribute } from "./readProperties";
 import type { XmlElement } from "./xml";
 
@@ -27,6 +28,6 @@ function readShading(shd: XmlElement, hasModifiers: boolean): ShadingProperties 
 
 /** An automatic colour is no colour here. */
 function plainColor(shd: XmlElement, attribute: "color" | "fill"): string | undefined {
-  const rgb = textAttribute(shd, attribute);
+  const rgb = checkedColor(textAttribute(shd, attribute));
   return rgb === "auto" ? undefined : rgb;
 }

@@ -69,11 +69,12 @@ test.each([
 
 test("reads a row", () => {
   const row = element(`<w:trHeight w:hRule="exact"/><w:tblHeader/><w:cantSplit w:val="false"/>
-    <w:jc w:val="start"/><w:cnfStyle w:val="000010000000" w:lastRow="1"/>`);
+    <w:gridBefore w:val="2000000000"/><w:jc w:val="start"/><w:cnfStyle w:val="000010000000" w:lastRow="1"/>`);
   expect(parseTableRowProperties(row)).toEqual({
     height: { value: 0, type: "dxa" },
     heightRule: "exact",
     header: true,
+    gridBefore: 63,
     conditionalFormat: { lastRow: true, oddVBand: true },
   });
   expect(parseStyleTableRowProperties(row)).toEqual({

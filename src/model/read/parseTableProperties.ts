@@ -47,6 +47,7 @@ export const parseTableRowProperties = propertyReader<TableRowFormatting>({
   trHeight: parseRowHeight,
   tblHeader: ["header", onValue],
   cantSplit: ["cantSplit", onValue],
+  gridBefore: ["gridBefore", parseColumnCount],
   jc: ["justification", valueBy(oneOf("left", "center", "right"))],
   hidden: ["hidden", onValue],
   cnfStyle: ["conditionalFormat", parseConditionalFormatStyle],
@@ -210,8 +211,16 @@ function parseRowHeight(trHeight: XmlElement): TableRowFormatting {
 }
 
 function parseGridSpan(gridSpan: XmlElement): number | undefined {
-  const span = integerValue(gridSpan);
+  const span = parseColumnCount(gridSpan);
   return span !== undefined && span > 1 ? span : undefined;
+}
+
+/** As many as a table can have; damaged files ask for millions. */
+const MOST_COLUMNS = 63;
+
+function parseColumnCount(element: XmlElement): number | undefined {
+  const count = integerValue(element);
+  return count !== undefined && count > 0 ? Math.min(count, MOST_COLUMNS) : undefined;
 }
 
 /** Everything but a restart continues the merge above, a missing value too. */

@@ -1,5 +1,6 @@
 import { DEFAULT_THEME_COLORS } from "../colors";
 import { COLOR_SLOTS, type ColorScheme, type Theme, type ThemeFont } from "../theme";
+import { checkedColor } from "./parseColorValue";
 import {
   findChild,
   findChildren,
@@ -58,12 +59,12 @@ const SYSTEM_COLORS = new Map([
 ]);
 
 function parseColorElement(color: XmlElement | undefined): string | undefined {
-  const value = getAttribute(color, "a", "val");
+  const value = checkedColor(getAttribute(color, "a", "val"));
   switch (color?.localName) {
     case "srgbClr":
       return value;
     case "sysClr":
-      return getAttribute(color, "a", "lastClr") || SYSTEM_COLORS.get(value ?? "");
+      return checkedColor(getAttribute(color, "a", "lastClr")) || SYSTEM_COLORS.get(value ?? "");
     default:
       return undefined;
   }

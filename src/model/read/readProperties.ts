@@ -50,8 +50,28 @@ export function propertyReader<Properties extends object>(table: PropertyTable<P
 export const textAttribute = (element: XmlElement | undefined, name: string) =>
   getAttribute(element, "w", name) || undefined;
 
-export const integerAttribute = (element: XmlElement | undefined, name: string) =>
-  parseNumericAttribute(element, "w", name);
+const TWIPS_PER_POINT = 20;
+const POINTS_PER_UNIT = new Map([
+  ["pt", 1],
+  ["in", 72],
+  ["cm", 72 / 2.54],
+  ["mm", 72 / 25.4],
+  ["pc", 12],
+  ["pi", 12],
+]);
+
+/** Some programs write a length with its unit, such as "612pt": that gives `partsOfPoint`, or twips. */
+export function integerAttribute(
+  element: XmlElement | undefined,
+  name: string,
+  partsOfPoint = TWIPS_PER_POINT,
+): number | undefined {
+  const value = parseNumericAttribute(element, "w", name);
+  if (value === undefined) return undefined;
+  const text = textAttribute(element, name) ?? "";
+  const points = POINTS_PER_UNIT.get(text.slice(-2));
+  return points ? Math.round(Number.parseFloat(text) * points * partsOfPoint) : value;
+}
 
 export function onOffAttribute(element: XmlElement, name: string): boolean | undefined {
   const value = textAttribute(element, name);
@@ -60,6 +80,8 @@ export function onOffAttribute(element: XmlElement, name: string): boolean | und
 
 export const textValue = (element: XmlElement | undefined) => textAttribute(element, "val");
 export const integerValue = (element: XmlElement | undefined) => integerAttribute(element, "val");
+export const halfPointsValue = (element: XmlElement | undefined) =>
+  integerAttribute(element, "val", 2);
 export const onOffValue = (element: XmlElement) => parseBooleanElement(element);
 /** For flags that are true or absent. */
 export const onValue = (element: XmlElement) => parseBooleanElement(element) || undefined;

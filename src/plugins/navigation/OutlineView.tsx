@@ -1,4 +1,5 @@
-import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from "react";
+import { memo, useEffect, useMemo, useRef } from "react";
+import { useRowsInView } from "../../ui/useRowsInView";
 import type { PagePictures } from "./PagePictures";
 import { PageThumbnailRenderer } from "./PageThumbnailRenderer";
 import { usePinnedPages } from "./usePinnedPages";
@@ -7,8 +8,6 @@ import { usePinnedPages } from "./usePinnedPages";
 const THUMBNAIL_BOX = { width: 131, height: 169 };
 /** With the page's number below it. */
 const ROW_HEIGHT = THUMBNAIL_BOX.height + 28;
-/** So many rows are there above and below those in view. */
-const ROW_BUFFER = 5;
 
 interface OutlineViewProps {
   pictures: PagePictures;
@@ -19,14 +18,20 @@ interface OutlineViewProps {
 
 /** The pages, one below the other. */
 export const OutlineView = memo(function OutlineView(props: OutlineViewProps) {
-  const { pictures, currentPage, totalPages, onNavigate } = props;
+  return props.totalPages ? <PageList {...props} /> : <p className="navigation-empty">No pages</p>;
+});
+
+function PageList({ pictures, currentPage, totalPages, onNavigate }: OutlineViewProps) {
   const list = useRef<HTMLDivElement>(null);
-  const { pageNumbers, updateRows } = useRowsInView(list, totalPages);
+  const { first, end, updateRows } = useRowsInView(list, ROW_HEIGHT);
+  const pageNumbers = useMemo(() => {
+    const count = Math.max(0, Math.min(end, totalPages) - first);
+    return Array.from({ length: count }, (_, index) => first + index + 1);
+  }, [first, end, totalPages]);
   usePinnedPages(list, pictures, pageNumbers);
   useEffect(() => {
     if (list.current) showRow(list.current, currentPage);
   }, [currentPage]);
-  if (totalPages === 0) return <p className="navigation-empty">No pages</p>;
   return (
     <div ref={list} className="navigation-list" onScroll={updateRows}>
       <div style={{ position: "relative", height: totalPages * ROW_HEIGHT }}>
@@ -53,28 +58,6 @@ export const OutlineView = memo(function OutlineView(props: OutlineViewProps) {
       </div>
     </div>
   );
-});
-
-function useRowsInView(list: RefObject<HTMLElement | null>, totalPages: number) {
-  const [{ first, last }, setRows] = useState({ first: 1, last: 20 });
-  const updateRows = useCallback(() => {
-    const { scrollTop = 0, clientHeight = 0 } = list.current ?? {};
-    const first = Math.max(1, Math.floor(scrollTop / ROW_HEIGHT) - ROW_BUFFER);
-    const last = Math.ceil((scrollTop + clientHeight) / ROW_HEIGHT) + ROW_BUFFER;
-    setRows((rows) => (rows.first === first && rows.last === last ? rows : { first, last }));
-  }, [list]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: without pages there is no list.
-  useEffect(() => {
-    if (!list.current) return;
-    const sizes = new ResizeObserver(updateRows);
-    sizes.observe(list.current);
-    return () => sizes.disconnect();
-  }, [list, updateRows, totalPages === 0]);
-  const pageNumbers = useMemo(() => {
-    const count = Math.max(0, Math.min(last, totalPages) - first + 1);
-    return Array.from({ length: count }, (_, index) => first + index);
-  }, [first, last, totalPages]);
-  return { pageNumbers, updateRows };
 }
 
 /** Leaves the list as it is when all of the row can be seen. */

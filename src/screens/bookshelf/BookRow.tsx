@@ -23,7 +23,7 @@ export const BookRow = memo(function BookRow(props: BookRowProps) {
   const isDraft = hasUnpublishedDraft(book);
   return (
     <tr className={isDraft ? "has-ribbon" : undefined}>
-      <th scope="row">
+      <th scope="row" onClick={() => isOpening || onOpen(book)}>
         <BookCover title={book.title ?? ""} />
         <span className="bookshelf__title" title={book.title}>
           {book.title}

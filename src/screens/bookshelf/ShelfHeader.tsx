@@ -1,6 +1,7 @@
 import { Plus, Upload } from "lucide-react";
 import type { UserProfile } from "../../services/records/userProfile";
 import { Button } from "../../ui/Button";
+import { SteadyText } from "../../ui/SteadyText";
 import { Tooltip } from "../../ui/Tooltip";
 
 interface ShelfHeaderProps {
@@ -31,8 +32,13 @@ export const ShelfHeader = ({ user, isLoading, hasPanels, ...on }: ShelfHeaderPr
       <Plus size={16} aria-hidden="true" />
       New
     </Button>
-    <Button variant="ghost" disabled={isLoading} onClick={on.onRefresh}>
-      {isLoading ? "Refreshing…" : "Refresh"}
+    <Button
+      variant="ghost"
+      className="bookshelf__refresh"
+      disabled={isLoading}
+      onClick={on.onRefresh}
+    >
+      <SteadyText longest="Refreshing…">{isLoading ? "Refreshing…" : "Refresh"}</SteadyText>
     </Button>
     <Tooltip content="Toggle dashboard panels">
       <Button variant="ghost" onClick={on.onTogglePanels}>

@@ -4,6 +4,7 @@ import type { UserSettingsUpdate } from "../../services/records/userSettings";
 import { clearStoredToken, getStoredToken } from "../../services/session/tokenStore";
 import { leaveDraftSync } from "../draftSync/draftSync";
 import { type AppStore, SIGNED_OUT } from "./AppStore";
+import { isDesktopApp } from "./isDesktopApp";
 
 const TRANSITION_MS = 1800;
 
@@ -23,8 +24,9 @@ export async function restoreSession(app: AppStore): Promise<void> {
 
 export function handleLogin(app: AppStore, token: string, profile: UserProfile): void {
   const { token: _, ...user } = profile;
-  app.set({ token, user, screen: "transitioning" });
   recordLogin(user);
+  // A plain browser has a way to go before it shows the bookshelf: it leaves at once.
+  app.set({ token, user, screen: isDesktopApp() ? "transitioning" : "bookshelf" });
   const isSameSession = app.rememberSession();
   setTimeout(() => {
     // A link may have opened a book meanwhile.

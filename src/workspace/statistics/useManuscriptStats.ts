@@ -7,6 +7,8 @@ import { initialStatsFromBook, recountStats, withPageCount } from "./manuscriptS
 // Twice: the pages may still be on their way when the words are there.
 const AFTER_LOADING_MS = [1000, 3000];
 const AFTER_EDIT_MS = [600, 1800];
+/** Between two looks for a text that is not there yet. */
+const LOADING_MS = 3000;
 
 interface OpenManuscript {
   book: BookRecord;
@@ -31,7 +33,7 @@ export function useManuscriptStats({ book, buffer, editor }: OpenManuscript) {
     const pageCount = countEditorPages(editor.current);
     setCounted(({ bookId, stats }) => ({
       bookId,
-      isLoading: false,
+      isLoading: pageCount === null,
       stats: recountStats(stats, doc, pageCount),
     }));
   }, [editor]);
@@ -52,6 +54,13 @@ export function useManuscriptStats({ book, buffer, editor }: OpenManuscript) {
     return runAfter(AFTER_LOADING_MS, refreshStats);
   }, [refreshStats, book.id, buffer, pageCount, verifiedNativePageCount]);
 
+  const { isLoading } = counted;
+  useEffect(() => {
+    if (!isLoading) return;
+    const timer = setInterval(refreshStats, LOADING_MS);
+    return () => clearInterval(timer);
+  }, [isLoading, refreshStats]);
+
   const cancelRefresh = useRef(() => {});
   // biome-ignore lint/correctness/useExhaustiveDependencies: another book is another text.
   useEffect(() => () => cancelRefresh.current(), [book.id]);
@@ -64,7 +73,7 @@ export function useManuscriptStats({ book, buffer, editor }: OpenManuscript) {
 
   return {
     stats: { ...counted.stats, fileSize: buffer.byteLength },
-    isLoading: counted.isLoading,
+    isLoading,
     verifiedNativePageCount,
     noteEdit,
   };

@@ -1,4 +1,5 @@
 import type { FlowOptions } from "../../../layout/flow/flowOptions";
+import type { SectionWidth } from "../../../layout/measure/measureSections";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import {
   buildFootnoteContentMap,
@@ -19,10 +20,10 @@ export interface PagesWithNotes {
   contents: ReadonlyMap<number, FootnoteContent>;
 }
 
-/** What the notes are made of, and the width of their column in pixels. */
+/** What the notes are made of, and how wide their columns are. */
 export interface NoteOptions extends FlowOptions {
   footnotes: readonly Footnote[];
-  contentWidth: number;
+  widths: readonly SectionWidth[];
 }
 
 /** Places the text on pages, each with room for the notes to which it refers. */
@@ -33,10 +34,10 @@ export class FootnotePagination {
   update(
     { blocks, measures }: MeasuredBlocks,
     options: LayoutOptions,
-    { footnotes, contentWidth, ...look }: NoteOptions,
+    { footnotes, widths, ...look }: NoteOptions,
   ): PagesWithNotes {
     const references = footnotes.length > 0 ? collectFootnoteRefs(blocks) : [];
-    const contents = buildFootnoteContentMap(footnotes, references, contentWidth, look);
+    const contents = buildFootnoteContentMap(footnotes, references, widths, look);
     const footnoteHeights = getFootnoteHeights(contents);
     const layout = this.pages.update(blocks, measures, { ...options, footnoteHeights });
     const idsByPage = mapFootnotesToPages(layout.pages, references);

@@ -1,4 +1,5 @@
 import type { EditorState, Transaction } from "prosemirror-state";
+import { isFontInUse } from "../../../layout/measure/textMetrics";
 import { createRenderedDomContext, type RenderedDomContext } from "../geometry/RenderedDomContext";
 import { followCaret } from "./caretPlace";
 import { createPagedEditorHandle } from "./createPagedEditorHandle";
@@ -157,8 +158,13 @@ export class LayoutDriver {
     if (edited) this.paged.props.onDocumentChange?.(edited);
   }
 
-  /** The letters of a font that has just arrived are wider or narrower than those measured so far. */
-  private handleFontsLoaded = () => {
+  /**
+   * The letters of a font that has just arrived are wider or narrower than those measured so far. Those
+   * of the program itself arrive too, when a panel needs them.
+   */
+  private handleFontsLoaded = ({ fontfaces }: FontFaceSetLoadEvent) => {
+    const isOfText = fontfaces.some(({ family }) => isFontInUse(family.replaceAll('"', "")));
+    if (!isOfText) return;
     this.paged.pipeline.forgetMeasures();
     this.relayout();
   };

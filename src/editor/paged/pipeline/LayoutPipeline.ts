@@ -4,12 +4,17 @@ import { FlowBlockCache } from "../../../layout/flow/toFlowBlocks";
 import type { BlockMeasure } from "../../../layout/measure/blockMeasure";
 import type { HeaderFooterContent } from "../../../layout/measure/headerFooterContent";
 import { convertHeaderFooterToContent } from "../../../layout/measure/headerFooterContent";
-import { measureBlocks } from "../../../layout/measure/measureBlocks";
 import { clearAllCaches } from "../../../layout/measure/measureCache";
+import { measureSections } from "../../../layout/measure/measureSections";
 import { resetCanvasContext } from "../../../layout/measure/textMetrics";
-import type { DocumentLayout, PageMargins } from "../../../layout/paginate/documentLayout";
+import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../../layout/paginate/footnotes";
 import { getMargins, getPageSize } from "../../../layout/paginate/pageGeometry";
+import {
+  getContentWidth,
+  listPageSections,
+  listPageSetups,
+} from "../../../layout/paginate/pageSections";
 import type { MeasuredBlocks } from "../../../layout/paginate/samePlacement";
 import { createBlockLookup } from "../../../layout/paint/blockLookup";
 import type { RenderPagesOptions } from "../../../layout/paint/paintedPage";
@@ -62,12 +67,12 @@ export class LayoutPipeline {
    * answer the author.
    */
   async prepare(doc: Node, setup: PageSetup): Promise<void> {
-    const { contentWidth, pageContentHeight } = measurePage(setup);
-    const blocks = this.flowBlocks.update(doc, { ...readLook(setup), pageContentHeight });
+    const blocks = this.flowBlocks.update(doc, readTextLook(setup));
+    const sections = listSections(blocks, setup);
     for (let index = 0; index < blocks.length; index += BLOCKS_PER_STEP) {
       await pauseIfDue();
       // The measures are kept for the run.
-      measureBlocks(blocks.slice(index, index + BLOCKS_PER_STEP), contentWidth);
+      measureSections(blocks, sections, index, index + BLOCKS_PER_STEP);
     }
   }
 
@@ -108,34 +113,36 @@ export class LayoutPipeline {
   }
 
   private layOut(doc: Node, setup: PageSetup): LaidOutPages {
-    const { pageSize, margins, contentWidth, pageContentHeight } = measurePage(setup);
     const { footnotes = [] } = setup.document?.package ?? {};
     const look = readLook(setup);
     const countBlocks = () => ` (${this.blocks.length} blocks)`;
 
-    const convert = () => this.flowBlocks.update(doc, { ...look, pageContentHeight });
+    const convert = () => this.flowBlocks.update(doc, readTextLook(setup));
     this.blocks = timeStep("toFlowBlocks", SLOW_STEP_MS, convert, countBlocks);
-    const measure = () => this.measurer.update(this.blocks, contentWidth);
+    const widths = listSections(this.blocks, setup);
+    const measure = () => this.measurer.update(this.blocks, widths);
     this.measures = timeStep("measureBlocks", SLOW_MEASURING_MS, measure, countBlocks);
 
+    const contentWidth = widths.at(-1)?.contentWidth ?? 0;
     const headerContent = convertHeaderFooterToContent(setup.headerContent, contentWidth, look);
     const footerContent = convertHeaderFooterToContent(setup.footerContent, contentWidth, look);
-    const roomyMargins = makeRoom(margins, headerContent, footerContent);
+    const running = { headerContent, footerContent };
+    const sections = listPageSections(this.blocks, setup.sectionProperties, running);
     const paginate = () =>
       this.pagination.update(
         this,
         {
-          pageSize,
-          margins: roomyMargins,
+          pageSize: getPageSize(setup.sectionProperties),
+          sections,
           pageGap: setup.pageGap,
           unmovedBlocks: this.flowBlocks.unmovedCount,
         },
-        { footnotes, contentWidth, ...look },
+        { footnotes, widths, ...look },
       );
     const countPages = ({ layout }: PagesWithNotes) => ` (${layout.pages.length} pages)`;
     const pages = timeStep("layoutDocument", SLOW_STEP_MS, paginate, countPages);
     this.layout = pages.layout;
-    return { ...pages, headerContent, footerContent };
+    return { ...pages, ...running };
   }
 
   private paint(
@@ -144,17 +151,15 @@ export class LayoutPipeline {
     { document, theme, sectionProperties, pageGap }: PageSetup,
   ): void {
     const { blocks, measures } = this;
-    const margins = getMargins(sectionProperties);
     const options: RenderPagesOptions = {
       pageGap,
       showShadow: true,
-      pageBackground: "#fff",
+      // White where no theme reaches: in the window of the printed pages.
+      pageBackground: "var(--doc-paper, #fff)",
       blockLookup: createBlockLookup(blocks, measures),
       changedBlockIndices: findChangedBlocks(this, this.painted),
       headerContent,
       footerContent,
-      headerDistance: margins.header,
-      footerDistance: margins.footer,
       pageBorders: sectionProperties?.pageBorders,
       theme: theme ?? undefined,
       footnotesByPage: document
@@ -172,21 +177,33 @@ interface LaidOutPages extends PagesWithNotes {
   footerContent?: HeaderFooterContent;
 }
 
-function measurePage({ sectionProperties }: PageSetup) {
-  const pageSize = getPageSize(sectionProperties);
-  const margins = getMargins(sectionProperties);
-  return {
-    pageSize,
-    margins,
-    contentWidth: pageSize.w - margins.left - margins.right,
-    pageContentHeight: pageSize.h - margins.top - margins.bottom,
-  };
-}
+/** How wide the text is in each section. */
+const listSections = (blocks: readonly FlowBlock[], { sectionProperties }: PageSetup) =>
+  listPageSections(blocks, sectionProperties).map((section) => ({
+    end: section.end,
+    contentWidth: getContentWidth(section),
+    corner: { left: section.margins.left, top: section.margins.top },
+  }));
 
 /** What the look of the text depends on besides the text. */
 function readLook({ document, theme }: PageSetup) {
   const { numbering, styles } = document?.package ?? {};
   return { styles, theme, numbering };
+}
+
+const readTextLook = (setup: PageSetup) => ({
+  ...readLook(setup),
+  pageContentHeight: getMostHeight(setup),
+});
+
+/** Of the text on the highest pages: no picture is higher. */
+function getMostHeight({ document, sectionProperties }: PageSetup): number {
+  const setups = listPageSetups(document?.package.document ?? {}, sectionProperties);
+  const heights = setups.map((section) => {
+    const { top, bottom } = getMargins(section);
+    return getPageSize(section).h - top - bottom;
+  });
+  return Math.max(...heights);
 }
 
 /** Of the document only what the pages show: the host brings a new one after every change. */
@@ -200,14 +217,3 @@ const readInputs = ({ document, ...setup }: PageSetup): readonly unknown[] => [
   setup.footerContent,
   setup.pageGap,
 ];
-
-/** A header or footer that does not fit into its margin pushes the text aside. */
-const makeRoom = (
-  margins: PageMargins,
-  header: HeaderFooterContent | undefined,
-  footer: HeaderFooterContent | undefined,
-): PageMargins => ({
-  ...margins,
-  top: Math.max(margins.top, header ? margins.header + header.height : 0),
-  bottom: Math.max(margins.bottom, footer ? margins.footer + footer.height : 0),
-});

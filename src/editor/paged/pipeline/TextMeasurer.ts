@@ -1,7 +1,7 @@
 import { findDifference } from "../../../layout/flow/findDifference";
 import type { FlowBlock } from "../../../layout/flow/flowBlock";
 import { extractFloatingZones } from "../../../layout/measure/extractFloatingZones";
-import { measureBlocks } from "../../../layout/measure/measureBlocks";
+import { measureSections, type SectionWidth } from "../../../layout/measure/measureSections";
 import type { MeasuredBlocks } from "../../../layout/paginate/samePlacement";
 
 const NOTHING: MeasuredBlocks = { blocks: [], measures: [] };
@@ -12,15 +12,21 @@ const NOTHING: MeasuredBlocks = { blocks: [], measures: [] };
  */
 export class TextMeasurer {
   private last = NOTHING;
-  private contentWidth = 0;
+  /** Of the sections. */
+  private widths = "";
   private hasFloating = false;
 
-  update(blocks: readonly FlowBlock[], contentWidth: number): MeasuredBlocks["measures"] {
-    if (contentWidth !== this.contentWidth) this.last = NOTHING;
+  update(
+    blocks: readonly FlowBlock[],
+    sections: readonly SectionWidth[],
+  ): MeasuredBlocks["measures"] {
+    const widths = JSON.stringify(sections.map(({ end, ...column }) => column));
+    if (widths !== this.widths) this.last = NOTHING;
     const { start, end, endBefore } = findDifference(blocks, this.last.blocks);
     const changed = blocks.slice(start, end);
+    // Whether something floats does not depend on the width of its column.
     const holdsFloating = (some: readonly FlowBlock[]) =>
-      extractFloatingZones(some, contentWidth).length > 0;
+      extractFloatingZones(some, sections[0]?.contentWidth ?? 0).length > 0;
     // What floated until now has narrowed the lines of others as well.
     const isAllNew = this.hasFloating || holdsFloating(changed);
     this.hasFloating = isAllNew && holdsFloating(blocks);
@@ -29,14 +35,14 @@ export class TextMeasurer {
     this.last = {
       blocks,
       measures: isAllNew
-        ? measureBlocks(blocks, contentWidth)
+        ? measureSections(blocks, sections)
         : [
             ...measures.slice(0, start),
-            ...measureBlocks(changed, contentWidth),
+            ...measureSections(blocks, sections, start, end),
             ...measures.slice(endBefore),
           ],
     };
-    this.contentWidth = contentWidth;
+    this.widths = widths;
     return this.last.measures;
   }
 

@@ -55,8 +55,8 @@ function findFont(name: string): ResolvedFont {
 /** A family name as it may stand in a font-family list. */
 export function quoteFontName(name: string): string {
   const isGeneric = Object.hasOwn(DEFAULT_FALLBACKS, name.toLowerCase());
-  if (isGeneric || !/[\s,'"()]/.test(name)) return name;
-  return `"${name.replaceAll('"', '\\"')}"`;
+  if (isGeneric || !/[\s,'"();\\]/.test(name)) return name;
+  return `"${name.replace(/["\\\n\r\f]/g, "\\$&")}"`;
 }
 
 export function detectFontCategory(fontName: string): FontCategory {

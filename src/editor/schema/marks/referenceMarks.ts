@@ -47,7 +47,7 @@ export const HyperlinkExtension = createMarkExtension({
 });
 
 // A click must not run a "javascript:" target or open a file of this machine.
-const SAFE_TARGET = /^(#|(https?|mailto|tel|ftp):)/i;
+export const SAFE_TARGET = /^(#|(https?|mailto|tel|ftp):)/i;
 
 function readHyperlink(element: HTMLElement) {
   const href = element.getAttribute("href") ?? element.getAttribute("data-href") ?? "";

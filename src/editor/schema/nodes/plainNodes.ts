@@ -44,6 +44,8 @@ export const TabExtension = createNodeExtension({
     inline: true,
     group: "inline",
     selectable: false,
+    // What a tab to a place of the column says; see `PositionTab`.
+    attrs: { position: { default: null } },
     parseDOM: [{ tag: "span.docx-tab", priority: 60 }],
     toDOM: () => [
       "span",

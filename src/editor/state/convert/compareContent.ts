@@ -99,13 +99,21 @@ const MAX_THINGS = 0x400;
 
 /** Writes a thing that is no text as one character, the same one for the same thing. */
 function createSpelling(): (node: Node | null) => string {
-  const things: Node[] = [];
+  // By what tells most of them apart: a paragraph can refer to thousands of notes.
+  const things = new Map<string, { thing: Node; index: number }[]>();
+  let count = 0;
   return (node) => {
     if (!node) return PARAGRAPH_END;
     if (isWriting(node)) return node.text ?? "";
-    const known = things.findIndex((thing) => isSameThing(thing, node));
-    const index = known < 0 ? things.push(node) - 1 : known;
-    return String.fromCharCode(FIRST_THING + (index % MAX_THINGS));
+    const name = `${node.type.name} ${noteMarkOf(node)?.attrs.id}`;
+    const alike = things.get(name) ?? [];
+    things.set(name, alike);
+    let known = alike.find(({ thing }) => isSameThing(thing, node));
+    if (!known) {
+      known = { thing: node, index: count++ };
+      alike.push(known);
+    }
+    return String.fromCharCode(FIRST_THING + (known.index % MAX_THINGS));
   };
 }
 
@@ -120,12 +128,26 @@ function isSameThing(a: Node, b: Node): boolean {
 
 type Overlap<Part extends Range> = Range & Readonly<{ range: Part }>;
 
-/** What the ranges have between two places. */
-export const overlaps = <Part extends Range>(
+/**
+ * What the ranges, which stand one behind the other, have between two places. It is asked for every
+ * piece of a paragraph, and a book of one single paragraph has thousands.
+ */
+export function overlaps<Part extends Range>(
   ranges: readonly Part[],
   from: number,
   to: number,
-): Overlap<Part>[] =>
-  ranges
-    .map((range) => ({ range, from: Math.max(from, range.from), to: Math.min(to, range.to) }))
-    .filter((overlap) => overlap.from < overlap.to);
+): Overlap<Part>[] {
+  let first = 0;
+  let end = ranges.length;
+  while (first < end) {
+    const middle = (first + end) >> 1;
+    if ((ranges[middle]?.to ?? 0) <= from) first = middle + 1;
+    else end = middle;
+  }
+  const found: Overlap<Part>[] = [];
+  for (let range = ranges[first]; range && range.from < to; range = ranges[++first]) {
+    const overlap = { range, from: Math.max(from, range.from), to: Math.min(to, range.to) };
+    if (overlap.from < overlap.to) found.push(overlap);
+  }
+  return found;
+}

@@ -10,6 +10,7 @@ import type {
   SimpleField,
   TrackedChange,
 } from "../../../model/paragraph";
+import { readPositionTab } from "../../../model/positionTab";
 import { nearestCharacter } from "../../../model/symbolCharacter";
 import { schema } from "../../schema/schema";
 import { convertModelImage, convertShape, isTextBox } from "./drawingToNode";
@@ -73,9 +74,12 @@ export function convertRunContent(item: RunContent, marks: readonly Mark[]): rea
     }
     case "symbol":
       return [schema.text(nearestCharacter(item), marks)];
+    case "rawXml": {
+      const position = readPositionTab(item.xml);
+      return position ? [nodes.tab.create({ position })] : [];
+    }
     case "fieldChar":
     case "instrText":
-    case "rawXml":
       return [];
   }
 }

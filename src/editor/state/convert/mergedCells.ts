@@ -9,9 +9,9 @@ type RowSpan = { rows: number };
 /** Cells continue one another when they begin in the same column of the table grid. */
 export function calculateRowSpans({ rows }: Table): RowSpans {
   const open = new Map<number, RowSpan>();
-  return rows.map(({ cells }) => {
+  return rows.map(({ cells, formatting: row }) => {
     const continued: RowSpan[] = [];
-    let column = 0;
+    let column = row?.gridBefore ?? 0;
     const spans = cells.map(({ formatting }) => {
       const above = formatting?.vMerge === "continue" ? open.get(column) : undefined;
       const span = above ? null : { rows: 1 };

@@ -13,6 +13,7 @@ import type {
   SimpleField,
   TrackedChange,
 } from "../../../model/paragraph";
+import type { PositionTab } from "../../../model/positionTab";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { fieldAttrs, mathAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
@@ -60,8 +61,11 @@ function itemOf(node: Node, context: InlineContext): ParagraphContent | undefine
       return createRunFromText(node.text ?? "", node.marks, context);
     case nodes.hardBreak:
       return { type: "run", content: [{ type: "break", breakType: "textWrapping" }] };
-    case nodes.tab:
-      return { type: "run", content: [{ type: "tab" }] };
+    case nodes.tab: {
+      const position: PositionTab | null = node.attrs.position;
+      const tab: RunContent = position ? { type: "rawXml", xml: position.xml } : { type: "tab" };
+      return { type: "run", content: [tab] };
+    }
     case nodes.image:
       return createImageRun(node);
     case nodes.shape:
@@ -129,7 +133,16 @@ function createInlineSdtFromNode(node: Node, context: InlineContext): InlineSdt 
 function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
   if (!json) return {};
   try {
-    return { listItems: JSON.parse(json) };
+    const items: unknown = JSON.parse(json);
+    if (!Array.isArray(items)) return {};
+    // Pasted ones may be anything.
+    const text = (value: unknown) => (typeof value === "string" ? value : "");
+    return {
+      listItems: items.map((item) => ({
+        displayText: text(item?.displayText),
+        value: text(item?.value),
+      })),
+    };
   } catch {
     return {};
   }

@@ -40,6 +40,7 @@ const newCommentMark = commentMark.replace(
   "<w:r>",
   '<w:r><w:rPr><w:rStyle w:val="CommentReference"/></w:rPr>',
 );
+const centreTab = '<w:r><w:ptab w:relativeTo="margin" w:alignment="center" w:leader="none"/></w:r>';
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
 const row = (cell: string) =>
@@ -81,6 +82,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a😀")),
     (tr) => tr.insertText("😁", 2, 4),
     p(r("a😁")),
+  ],
+  [
+    "words on both sides of a tab to the middle of the column",
+    p(r("a") + centreTab + r("b")),
+    (tr, at) => tr.insertText("x", at("b")).insertText("y", at("a")),
+    p(r("ya") + centreTab + r("xb")),
   ],
   [
     "a letter in a smart tag",

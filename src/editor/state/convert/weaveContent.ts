@@ -50,7 +50,7 @@ const keptStrands = (
   contexts: readonly ParagraphContext[],
 ): KeptStrand[] =>
   source.flatMap(({ strand, inherited, ...span }) => {
-    const node = strand && before.find(({ from, to }) => from <= span.from && span.from < to)?.node;
+    const node = strand && overlaps(before, span.from, span.from + 1)[0]?.range.node;
     if (!node) return [];
     return overlaps(common, span.from, span.to).flatMap(({ range: { shift }, from, to }) =>
       overlaps(after, from + shift, to + shift).flatMap(({ range: piece, from: at, to: end }) => {
@@ -97,6 +97,7 @@ function updateKept(
 /** What stands in the paragraph but not in its text: it stays beside the text that it stood by. */
 function unseenStrands({ source, common }: Comparison, kept: readonly KeptStrand[]) {
   const hadText = source.some(({ from, to }) => from < to);
+  const texts = groupTexts(kept);
   const unseen: PlacedStrand[] = [];
   for (const { strand, from, to } of source) {
     if (!strand || from < to) continue;
@@ -108,7 +109,7 @@ function unseenStrands({ source, common }: Comparison, kept: readonly KeptStrand
     const beside = (startsRange && right) || left || right;
     const before = common.findLast((stretch) => stretch.to <= from);
     const at = beside ? from + beside.shift : before ? before.to + before.shift : 0;
-    const text = textBeside(strand, at, kept)?.strand;
+    const text = textBeside(strand, at, texts)?.strand;
     const { link, change, run } = text ?? strand;
     unseen.push({
       at,
@@ -121,23 +122,39 @@ function unseenStrands({ source, common }: Comparison, kept: readonly KeptStrand
 }
 
 /** Tabs and the like show no formatting of their own, so they go with the text of their run. */
-const withRunsOfText = (kept: readonly KeptStrand[]): KeptStrand[] =>
-  kept.map((one) => {
+function withRunsOfText(kept: readonly KeptStrand[]): KeptStrand[] {
+  const texts = groupTexts(kept);
+  return kept.map((one) => {
     if (!one.strand.run || one.piece.node?.isText) return one;
-    const run = textBeside(one.source, one.at, kept)?.strand.run;
+    const run = textBeside(one.source, one.at, texts)?.strand.run;
     return run ? { ...one, strand: { ...one.strand, run } } : one;
   });
+}
 
 /** Part of the text for the reader, and so deleted with the text around it. */
 const isCharacter = (strand: Strand) => strand.run !== undefined && strand.part.type === "break";
 
+/** The texts that stood in each run and in each link, in their order. */
+type TextGroups = ReadonlyMap<Strand["run"] | Strand["link"], readonly KeptStrand[]>;
+
+function groupTexts(kept: readonly KeptStrand[]): TextGroups {
+  const groups = new Map<Strand["run"] | Strand["link"], KeptStrand[]>();
+  for (const text of kept) {
+    if (!text.strand.run || text.strand.part.type !== "text") continue;
+    for (const group of [text.source.run, text.source.link]) {
+      if (!group) continue;
+      const texts = groups.get(group);
+      if (texts) texts.push(text);
+      else groups.set(group, [text]);
+    }
+  }
+  return groups;
+}
+
 /** The nearest text that stood in the same run or link. */
-function textBeside(strand: Strand, at: number, kept: readonly KeptStrand[]) {
-  const isBeside = ({ source, strand: other }: KeptStrand) =>
-    other.run !== undefined &&
-    other.part.type === "text" &&
-    (strand.run ? source.run === strand.run : strand.link && source.link === strand.link);
-  return kept.findLast((other) => other.at < at && isBeside(other)) ?? kept.find(isBeside);
+function textBeside(strand: Strand, at: number, groups: TextGroups): KeptStrand | undefined {
+  const texts = groups.get(strand.run ?? strand.link) ?? [];
+  return texts.findLast((other) => other.at < at) ?? texts[0];
 }
 
 /** What the author has written or pasted. */

@@ -1,5 +1,6 @@
 import "./Toolbar.css";
 import { type KeyboardEvent, type MouseEvent, useRef } from "react";
+import { DEFAULT_FONT_SIZE } from "../../../layout/flow/flowBlock";
 import { halfPointsToPoints } from "../../../model/units";
 import { cn } from "../../../ui/cn";
 import { keepFocus } from "../../../ui/keepFocus";
@@ -30,8 +31,6 @@ import type { ToolbarProps } from "./ToolbarProps";
 import { TableGroup } from "./table/TableGroup";
 import { useToolbarActions } from "./useToolbarActions";
 import { useToolbarShortcuts } from "./useToolbarShortcuts";
-
-const DEFAULT_SIZE_POINTS = 11;
 
 /** Shows the formatting of the selected text, and reports what the author wants to have changed. */
 export function Toolbar(props: ToolbarProps) {
@@ -129,7 +128,7 @@ export function Toolbar(props: ToolbarProps) {
               <FontSizePicker
                 value={
                   formatting.fontSize === undefined
-                    ? DEFAULT_SIZE_POINTS
+                    ? DEFAULT_FONT_SIZE
                     : halfPointsToPoints(formatting.fontSize)
                 }
                 disabled={disabled}

@@ -8,11 +8,11 @@ import { acceptChange, rejectChange } from "../../state/changes/resolveChange";
 import { Subscribable } from "../../state/history/Subscribable";
 import type { OpenDocument } from "../OpenDocument";
 import { changeAnchors, dropPending, markPending, submitPending } from "./anchors";
+import { rememberAnswers, restoreAnswers } from "./changeAnswers";
 import { createComment } from "./createComment";
 import { extractTrackedChanges, findAgain, type TrackedChangeEntry } from "./extractTrackedChanges";
 import { findStrayComments, findUnmarkedComments } from "./findUnmarkedComments";
 import { hasRoomForColumn } from "./reviewColumn";
-import { rememberThreads, restoreThreads } from "./savedThreads";
 
 export interface ReviewState {
   /** Whether the comments of the file are there: only then can others be added. */
@@ -148,9 +148,16 @@ export class Review extends Subscribable<ReviewState> {
     this.open.focusActiveEditor();
   };
 
-  /** To a comment or a tracked change. */
   reply = (parentId: number, text: string) =>
-    this.changeComments([...this.snapshot.comments, createComment(text, this.author, parentId)]);
+    this.changeComments([
+      ...this.snapshot.comments,
+      createComment(text, this.author, { parentId }),
+    ]);
+
+  replyToChange = (parentId: number, text: string) => {
+    const reply = createComment(text, this.author, { parentId, answersChange: true });
+    this.changeComments([...this.snapshot.comments, reply]);
+  };
 
   resolveComment = (id: number) =>
     this.changeComments(
@@ -160,7 +167,8 @@ export class Review extends Subscribable<ReviewState> {
     );
 
   deleteComment = (id: number) => {
-    const isGone = (comment: Comment) => comment.id === id || comment.parentId === id;
+    const isGone = (comment: Comment) =>
+      comment.id === id || (comment.parentId === id && !comment.answersChange);
     const { comments } = this.snapshot;
     for (const comment of comments.filter(isGone)) this.deletedIds.add(comment.id);
     this.changeAnchors((commentId) => (this.deletedIds.has(commentId) ? null : commentId));
@@ -181,7 +189,7 @@ export class Review extends Subscribable<ReviewState> {
   addCommentsTo(document: Document): Document {
     const { comments, trackedChanges } = this.snapshot;
     if (!this.snapshot.isReady) return document;
-    rememberThreads(comments, trackedChanges);
+    rememberAnswers(comments, trackedChanges);
     return this.withComments(document);
   }
 
@@ -201,9 +209,9 @@ export class Review extends Subscribable<ReviewState> {
     const { comments = [], content } = this.open.getDocument().package.document;
     this.strayIds = findStrayComments(comments, content);
     this.extractTrackedChanges(); // some comments answer them
-    this.taken = restoreThreads(comments, this.snapshot.trackedChanges);
+    this.taken = restoreAnswers(comments, this.snapshot.trackedChanges);
     this.update({ isReady: true, comments: this.taken });
-    if (comments.length > 0) this.offerSidebar();
+    if (comments.some(({ done }) => !done)) this.offerSidebar();
   }
 
   /** In a narrow window it would cover the text, and waits behind its button. */

@@ -1,8 +1,11 @@
 import type { Comment } from "../../../model/document";
 import { takeRevisionId } from "../../state/changes/revisions";
 
-/** `parentId` names the comment or the tracked change that it answers. */
-export const createComment = (text: string, author: string, parentId?: number): Comment => ({
+export const createComment = (
+  text: string,
+  author: string,
+  answered?: Pick<Comment, "parentId" | "answersChange">,
+): Comment => ({
   id: takeRevisionId(),
   author,
   date: new Date().toISOString(),
@@ -13,7 +16,7 @@ export const createComment = (text: string, author: string, parentId?: number): 
       content: [{ type: "run", formatting: {}, content: [{ type: "text", text }] }],
     },
   ],
-  ...(parentId !== undefined && { parentId }),
+  ...answered,
 });
 
 export const getCommentText = (paragraphs: Comment["content"] = []): string =>

@@ -47,7 +47,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
         onCancelAddComment: review.cancelComment,
         onAcceptChange: review.acceptChange,
         onRejectChange: review.rejectChange,
-        onTrackedChangeReply: review.reply,
+        onTrackedChangeReply: review.replyToChange,
       };
   return (
     <>

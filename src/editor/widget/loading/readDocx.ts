@@ -10,7 +10,7 @@ interface ReadingCallbacks {
 }
 
 /** The browser gives no reason when it can't load a worker. */
-const CANNOT_START = "Worker parse error: reload the page, or start the program again";
+const CANNOT_START = "Worker parse error; reload the page, or start the program again";
 
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */
 export function readDocx(

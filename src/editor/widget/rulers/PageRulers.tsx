@@ -1,7 +1,6 @@
 import "./PageRulers.css";
 import { useState, useSyncExternalStore } from "react";
 import type { Document } from "../../../model/document";
-import { cn } from "../../../ui/cn";
 import { DEFAULT_PAGE_GAP } from "../../paged/pipeline/PagedView";
 import {
   removeTabStop,
@@ -22,38 +21,35 @@ interface PageRulerProps {
   unit: DocxEditorProps["rulerUnit"];
 }
 
-interface TopRulerProps extends PageRulerProps {
-  /** The pages make way for the comments, and the ruler goes with them. */
-  commentsSidebarOpen?: boolean;
-}
-
 /** The row above the pages. */
-export function TopRuler({ section, zoom, unit, commentsSidebarOpen }: TopRulerProps) {
+export function TopRuler({ section, zoom, unit }: PageRulerProps) {
   const open = useOpenDocument();
   const [changes] = useState(() => new RulerChanges(open));
   const paragraph = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
   return (
-    <div className={cn("docx-top-ruler", commentsSidebarOpen && "is-beside-comments")}>
-      <HorizontalRuler
-        sectionProps={section}
-        zoom={zoom}
-        unit={unit}
-        editable
-        showFirstLineIndent
-        indentLeft={paragraph.paragraphIndentLeft}
-        indentRight={paragraph.paragraphIndentRight}
-        firstLineIndent={paragraph.paragraphFirstLineIndent}
-        hangingIndent={paragraph.paragraphHangingIndent}
-        tabStops={paragraph.paragraphTabs}
-        onLeftMarginChange={(twips) => changes.changeMargin("marginLeft", twips)}
-        onRightMarginChange={(twips) => changes.changeMargin("marginRight", twips)}
-        onIndentLeftChange={(twips) => changes.changeParagraphs(setIndentLeft(twips))}
-        onIndentRightChange={(twips) => changes.changeParagraphs(setIndentRight(twips))}
-        onFirstLineIndentChange={(twips) =>
-          changes.changeParagraphs(setIndentFirstLine(Math.abs(twips), twips < 0))
-        }
-        onTabStopRemove={(position) => changes.changeParagraphs(removeTabStop(position))}
-      />
+    <div className="docx-top-ruler">
+      <div>
+        <HorizontalRuler
+          sectionProps={section}
+          zoom={zoom}
+          unit={unit}
+          editable
+          showFirstLineIndent
+          indentLeft={paragraph.paragraphIndentLeft}
+          indentRight={paragraph.paragraphIndentRight}
+          firstLineIndent={paragraph.paragraphFirstLineIndent}
+          hangingIndent={paragraph.paragraphHangingIndent}
+          tabStops={paragraph.paragraphTabs}
+          onLeftMarginChange={(twips) => changes.changeMargin("marginLeft", twips)}
+          onRightMarginChange={(twips) => changes.changeMargin("marginRight", twips)}
+          onIndentLeftChange={(twips) => changes.changeParagraphs(setIndentLeft(twips))}
+          onIndentRightChange={(twips) => changes.changeParagraphs(setIndentRight(twips))}
+          onFirstLineIndentChange={(twips) =>
+            changes.changeParagraphs(setIndentFirstLine(Math.abs(twips), twips < 0))
+          }
+          onTabStopRemove={(position) => changes.changeParagraphs(removeTabStop(position))}
+        />
+      </div>
     </div>
   );
 }

@@ -2,12 +2,12 @@ import "./ListView.css";
 import { useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { SelectField } from "../../../ui/select/SelectField";
 import { TextField } from "../../../ui/TextField";
+import { useRowsInView } from "../../../ui/useRowsInView";
 import type { CodexEntry } from "../entries/CodexEntry";
 import { getFieldEdits } from "../notebook/fieldEdits";
 import type { CodexViewProps } from "./CodexViewProps";
 import { EntryRow } from "./EntryRow";
 import { type EntrySort, isOfType, type ListOptions, listEntries } from "./listEntries";
-import { useRowsInView } from "./useRowsInView";
 
 const ROW_HEIGHT = 57;
 

@@ -20,6 +20,9 @@ export function AnalysisComplete({ book, totalDurationSeconds, onClose }: Analys
         <label>
           Total analysis <b>{progress.percentage}%</b>
           <progress value={progress.percentage} max={100} />
+          <small>
+            {progress.completed} of the {progress.total} results that a book can have
+          </small>
         </label>
       )}
       {totalDurationSeconds !== undefined && (

@@ -16,7 +16,7 @@ export function AnalysisRunning(props: AnalysisRunningProps) {
   const [quote] = useState(drawQuote);
   return (
     <AnalysisOverlay>
-      <BookPageLoader size="xl" color="#38bdf8" />
+      <BookPageLoader size="xl" color="var(--doc-primary)" />
       <h2 className="analysis-overlay__running">Analyzing</h2>
       <p role="status">{progressText || "Processing manuscript..."}</p>
       {elapsedSeconds !== undefined && <small>Elapsed: {formatDuration(elapsedSeconds)}</small>}

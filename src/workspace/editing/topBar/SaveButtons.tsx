@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import { Button } from "../../../ui/Button";
+import { SteadyText } from "../../../ui/SteadyText";
 
 interface SaveButtonsProps {
   book: BookRecord;
@@ -22,11 +23,12 @@ export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveBu
         <Button
           variant="ghost"
           size="small"
+          className="top-bar__export"
           title={isDirty ? "Export a local .docx copy" : "No unsaved changes"}
           disabled={!canSaveFile}
           onClick={on.onSaveFile}
         >
-          {isSaving ? "Exporting…" : "Export"}
+          <SteadyText longest="Exporting…">{isSaving ? "Exporting…" : "Export"}</SteadyText>
         </Button>
       )}
       {children}
@@ -46,7 +48,7 @@ export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveBu
           disabled={!canSaveFile}
           onClick={on.onSaveFile}
         >
-          {isSaving ? "Saving…" : "Save"}
+          <SteadyText longest="Saving…">{isSaving ? "Saving…" : "Save"}</SteadyText>
         </Button>
       )}
     </>

@@ -63,12 +63,19 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     newCommentTarget: isAddingComment ? (props.addCommentYPosition ?? 0) : null,
     expandedCard,
   });
-  useClicksOnText(editorContainerRef, (clicked) => {
-    const changed = changeCards.find(({ change }) => change.revisionId === clicked.revisionId);
-    if (clicked.commentId !== undefined) {
-      setExpandedCard(commentCardId(clicked.commentId));
-      props.onCommentClick?.(clicked.commentId);
-    } else setExpandedCard(changed?.cardId ?? null);
+  useClicksOnText(editorContainerRef, ({ commentId, revisionId }) => {
+    // The words may bear the mark of a reply.
+    const clicked = comments.find(({ id }) => id === commentId);
+    const threadId = clicked?.parentId ?? commentId;
+    const isComment = !clicked?.answersChange && visibleComments.some(({ id }) => id === threadId);
+    if (isComment && threadId !== undefined) {
+      setExpandedCard(commentCardId(threadId));
+      props.onCommentClick?.(threadId);
+      return;
+    }
+    const changeId = clicked?.answersChange ? threadId : revisionId;
+    const changed = changeCards.find(({ change }) => change.revisionId === changeId);
+    setExpandedCard(changed?.cardId ?? null);
   });
 
   // In a narrow window the pages reach to its edge, and the sidebar lies beyond.
@@ -87,9 +94,14 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     isExpanded: cardId === expandedCard,
     onToggle: () => setExpandedCard(cardId === expandedCard ? null : cardId),
   });
-  const showThread = (id: number, isExpanded: boolean, onReply?: ReplyHandler) => (
+  const showThread = ({ id, isExpanded, isOfChange = false, onReply }: Thread) => (
     <>
-      <Replies replies={comments.filter(({ parentId }) => parentId === id)} {...{ isExpanded }} />
+      <Replies
+        isExpanded={isExpanded}
+        replies={comments.filter(
+          ({ parentId, answersChange = false }) => parentId === id && answersChange === isOfChange,
+        )}
+      />
       {isExpanded && onReply && (
         <ReplySection parentId={id} draft={draft} onDraftChange={changeDraft} onSubmit={onReply} />
       )}
@@ -135,11 +147,11 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
             onResolve={props.onCommentResolve}
             onDelete={props.onCommentDelete}
           >
-            {showThread(
-              comment.id,
-              card.isExpanded,
-              comment.done ? undefined : props.onCommentReply,
-            )}
+            {showThread({
+              id: comment.id,
+              isExpanded: card.isExpanded,
+              onReply: comment.done ? undefined : props.onCommentReply,
+            })}
           </CommentCard>
         );
       })}
@@ -154,7 +166,12 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
             onAccept={props.onAcceptChange}
             onReject={props.onRejectChange}
           >
-            {showThread(change.revisionId, card.isExpanded, props.onTrackedChangeReply)}
+            {showThread({
+              id: change.revisionId,
+              isExpanded: card.isExpanded,
+              isOfChange: true,
+              onReply: props.onTrackedChangeReply,
+            })}
           </TrackedChangeCard>
         );
       })}
@@ -162,4 +179,10 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
   );
 }
 
-type ReplyHandler = (parentId: number, text: string) => void;
+interface Thread {
+  /** Of the comment or the tracked change that is answered. */
+  id: number;
+  isExpanded: boolean;
+  isOfChange?: boolean;
+  onReply: ((parentId: number, text: string) => void) | undefined;
+}

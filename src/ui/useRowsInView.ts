@@ -3,7 +3,10 @@ import { type RefObject, useCallback, useLayoutEffect, useState } from "react";
 /** So many rows are there above and below those in view. */
 const ROW_BUFFER = 6;
 
-/** Which rows of a long list are to be drawn, as for `slice`. All have the same height. */
+/**
+ * Which rows of a long list are to be drawn, as for `slice`. All have the same height. The
+ * list calls `updateRows` when it is scrolled.
+ */
 export function useRowsInView(list: RefObject<HTMLElement | null>, rowHeight: number) {
   const [rows, setRows] = useState({ first: 0, end: 0 });
   const updateRows = useCallback(() => {

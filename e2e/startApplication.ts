@@ -1,0 +1,19 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { onTestFinished } from "vitest";
+import { Application } from "./application";
+
+/** Stands in for the author's home folder until the test is over. */
+export function makeHomeFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), "quillet-"));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 20 }));
+  return folder;
+}
+
+/** The program, which ends with the test at the latest. */
+export async function startApplication(homeFolder: string, ...args: string[]) {
+  const application = await Application.start(homeFolder, ...args);
+  onTestFinished(() => application.kill());
+  return application;
+}

@@ -1,0 +1,111 @@
+import type { Chance } from "../writing/Chance";
+import type { Program, Seat } from "./Program";
+import { ACCOUNT, Service } from "./Service";
+import { measureStory, story } from "./story";
+
+const TITLE = "The story";
+/** How much faster the long waits of the page pass: its 20 s become 2.5 s. */
+const PACE = 8;
+const LONG_WAIT_MS = 5000;
+/** What was typed since the last copy, and while that was written. */
+export const MOST_LOST_MS = 20_000 / PACE + 5000;
+
+/** Types one endless story, and knows when each letter was typed and how much of it was saved. */
+export class Author {
+  private bookId = "";
+  length = 0;
+  private saved = 0;
+  /** By the place in the story. */
+  private readonly typedAt: number[] = [];
+
+  constructor(
+    private readonly program: Program,
+    private readonly chance: Chance,
+  ) {}
+
+  /** The book has `length` letters before the first is typed. */
+  async begin(length: number): Promise<void> {
+    const service = await this.findService(await this.program.sitDown());
+    this.bookId = await service.addBook(TITLE, story(length));
+    this.length = length;
+    this.saved = length;
+  }
+
+  /** Opens the book and looks for every word. Answers for how long the first missing letter had been there. */
+  async openBook(killedAt: number): Promise<number> {
+    const seat = await this.program.sitDown();
+    const { page, keyboard } = seat;
+    const open = page.getByRole("row", { name: TITLE }).getByRole("button", { name: "Open" });
+    const email = page.getByRole("textbox", { name: "Email" });
+    await open.or(email).waitFor({ timeout: 60_000 });
+    if (await email.isVisible()) {
+      await email.fill(ACCOUNT.email);
+      await page.getByLabel("Password", { exact: true }).fill(ACCOUNT.password);
+      await page.getByLabel("Password", { exact: true }).press("Enter");
+    }
+    await open.click();
+    await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
+    await page.evaluate(hurry, [PACE, LONG_WAIT_MS] as const);
+    this.seat = seat;
+
+    const typed = this.length;
+    this.length = measureStory("The open book", await page.evaluate(readText));
+    if (this.length < this.saved) {
+      throw new Error(`The book has ${this.length} letters, but ${this.saved} had been saved.`);
+    }
+    await this.checkVersions(seat);
+    await keyboard.press("Control+End");
+    return this.length < typed ? killedAt - (this.typedAt[this.length] ?? 0) : 0;
+  }
+
+  /** Until the page is killed. Now and then a version is saved, or a pause lets the text be uploaded. */
+  async write(): Promise<void> {
+    const { page, keyboard } = this.seat!;
+    for (;;) {
+      const letter = story(this.length + 1).at(-1)!;
+      await keyboard.press(letter === "\n" ? "Enter" : letter);
+      this.typedAt[this.length++] = Date.now();
+      if (letter !== " ") continue;
+      const chance = this.chance.share();
+      if (chance < 0.002) await page.waitForTimeout(this.chance.count(5000));
+      else if (chance < 0.004) await this.saveVersion();
+    }
+  }
+
+  private seat?: Seat;
+
+  private async saveVersion(): Promise<void> {
+    const { page } = this.seat!;
+    await page.getByRole("button", { name: "Save", exact: true }).click();
+    await page.getByRole("button", { name: "Save version" }).click();
+    await page.getByText("Saved as").waitFor();
+    this.saved = this.length;
+    await page.getByRole("button", { name: "Close" }).click();
+  }
+
+  private async checkVersions(seat: Seat): Promise<void> {
+    const service = await this.findService(seat);
+    const versions = await service.readVersions(this.bookId);
+    const lengths = versions.map(({ name, text }) => measureStory(`Version "${name}"`, text));
+    if (this.saved > Math.max(...lengths, 0)) throw new Error("The last saved version is missing.");
+  }
+
+  private async findService({ page }: Seat): Promise<Service> {
+    return Service.signIn(await page.evaluate(() => window.QUILLDESK_SERVICE_URL ?? ""));
+  }
+}
+
+// Both run in the page.
+
+function hurry([pace, longWaitMs]: readonly [number, number]) {
+  const wait = window.setTimeout;
+  const waitLess = (run: TimerHandler, ms = 0, ...args: unknown[]) =>
+    wait(run, ms < longWaitMs ? ms : ms / pace, ...args);
+  window.setTimeout = waitLess as typeof window.setTimeout;
+}
+
+function readText(): string {
+  // biome-ignore lint/suspicious/noExplicitAny: the editing toolkit keeps the document there.
+  const { node } = (document.querySelector(".ProseMirror") as any).pmViewDesc;
+  return node.textBetween(0, node.content.size, "\n");
+}

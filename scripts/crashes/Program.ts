@@ -1,0 +1,101 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { join } from "node:path";
+import { createInterface } from "node:readline";
+import { setTimeout as wait } from "node:timers/promises";
+import { type BrowserContext, chromium, type Frame, type Keyboard, type Page } from "playwright";
+import { Application } from "../../e2e/application";
+import { chromiumLaunch } from "../../e2e/chromium";
+
+/** Where an author sits: whoever types has to ask anew after each kill. */
+export interface Seat {
+  page: Page | Frame;
+  keyboard: Keyboard;
+}
+
+export interface Program {
+  /** What can be killed. */
+  readonly parts: readonly string[];
+  /** Starts what is not running. */
+  sitDown(): Promise<Seat>;
+  /** Answers when the page has gone. */
+  kill(part: string): Promise<number>;
+  end(): Promise<void>;
+}
+
+/** In its own window: shell, service and page end together, or the page alone. */
+export class WindowProgram implements Program {
+  readonly parts = ["page", "window", "shell"];
+  private application?: Application;
+  private hasCrashed = false;
+
+  constructor(private readonly home: string) {}
+
+  async sitDown(): Promise<Seat> {
+    const { application } = this;
+    this.application =
+      application && this.hasCrashed
+        ? await application.reconnect()
+        : await Application.start(this.home);
+    this.hasCrashed = false;
+    const { page, window } = this.application;
+    return { page, keyboard: window.keyboard };
+  }
+
+  async kill(part: string): Promise<number> {
+    const killedAt = Date.now();
+    if (part === "shell") this.application?.kill();
+    else await this.application?.killWindow(part === "page" ? "page" : "all");
+    this.hasCrashed = part === "page";
+    await wait(1000);
+    return killedAt;
+  }
+
+  end = async () => this.application?.kill();
+}
+
+/** In a plain browser: the service ends while the author types on, and comes back. */
+export class BrowserProgram implements Program {
+  readonly parts = ["service"];
+  private service?: ChildProcess;
+  private browser?: BrowserContext;
+  private page?: Page;
+  private address = "";
+
+  constructor(private readonly home: string) {}
+
+  async sitDown(): Promise<Seat> {
+    if (!this.service) await this.startService();
+    this.browser ??= await chromium.launchPersistentContext(join(this.home, "browser"), chromiumLaunch);
+    this.page = await this.browser.newPage();
+    await this.page.goto(this.address);
+    return { page: this.page, keyboard: this.page.keyboard };
+  }
+
+  async kill(): Promise<number> {
+    this.service?.kill("SIGKILL");
+    await wait(2000);
+    await this.startService();
+    await wait(2000);
+    const closedAt = Date.now();
+    await this.page?.close(); // without a word
+    return closedAt;
+  }
+
+  async end(): Promise<void> {
+    this.service?.kill("SIGKILL");
+    await this.browser?.close();
+  }
+
+  private async startService(): Promise<void> {
+    const { home } = this;
+    this.service = spawn(process.execPath, ["dist-shell", "--serve-page", "--no-open"], {
+      env: { ...process.env, HOME: home, XDG_CONFIG_HOME: home, APPDATA: home },
+      stdio: ["ignore", "pipe", "inherit"],
+    });
+    const [line] = await once(createInterface(this.service.stdout!), "line");
+    const address = /http:\S+/.exec(line)?.[0] ?? "";
+    if (this.address && address !== this.address) throw new Error("Another program took the port.");
+    this.address = address;
+  }
+}
