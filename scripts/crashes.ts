@@ -42,7 +42,9 @@ async function live(index: number): Promise<void> {
       await writing;
       const lost = await author.openBook(killedAt);
       losses.push(lost);
-      console.log(`Author ${index}, ${part} killed: ${author.length} letters, ${seconds(lost)} lost`);
+      console.log(
+        `Author ${index}, ${part} killed: ${author.length} letters, ${seconds(lost)} lost`,
+      );
       if (lost > MOST_LOST_MS) throw new Error(`More than ${seconds(MOST_LOST_MS)} are lost.`);
     }
     rmSync(home, { recursive: true, force: true, maxRetries: 20 });

@@ -7,6 +7,8 @@ const TITLE = "The story";
 /** How much faster the long waits of the page pass: its 20 s become 2.5 s. */
 const PACE = 8;
 const LONG_WAIT_MS = 5000;
+/** Faster than the page can paint. */
+const LETTERS_AT_ONCE = 8;
 /** What was typed since the last copy, and while that was written. */
 export const MOST_LOST_MS = 20_000 / PACE + 5000;
 
@@ -43,9 +45,9 @@ export class Author {
       await page.getByLabel("Password", { exact: true }).fill(ACCOUNT.password);
       await page.getByLabel("Password", { exact: true }).press("Enter");
     }
+    await page.evaluate(hurry, [PACE, LONG_WAIT_MS] as const);
     await open.click();
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
-    await page.evaluate(hurry, [PACE, LONG_WAIT_MS] as const);
     this.seat = seat;
 
     const typed = this.length;
@@ -62,13 +64,15 @@ export class Author {
   async write(): Promise<void> {
     const { page, keyboard } = this.seat!;
     for (;;) {
-      const letter = story(this.length + 1).at(-1)!;
-      await keyboard.press(letter === "\n" ? "Enter" : letter);
-      this.typedAt[this.length++] = Date.now();
-      if (letter !== " ") continue;
+      const letters = story(this.length + LETTERS_AT_ONCE).slice(this.length);
+      await Promise.all(
+        Array.from(letters, (letter) => keyboard.press(letter === "\n" ? "Enter" : letter)),
+      );
+      const now = Date.now();
+      for (const _ of letters) this.typedAt[this.length++] = now;
       const chance = this.chance.share();
-      if (chance < 0.002) await page.waitForTimeout(this.chance.count(5000));
-      else if (chance < 0.004) await this.saveVersion();
+      if (chance < 0.005) await page.waitForTimeout(this.chance.count(5000));
+      else if (chance < 0.01) await this.saveVersion();
     }
   }
 
@@ -98,10 +102,12 @@ export class Author {
 // Both run in the page.
 
 function hurry([pace, longWaitMs]: readonly [number, number]) {
-  const wait = window.setTimeout;
-  const waitLess = (run: TimerHandler, ms = 0, ...args: unknown[]) =>
-    wait(run, ms < longWaitMs ? ms : ms / pace, ...args);
-  window.setTimeout = waitLess as typeof window.setTimeout;
+  for (const name of ["setTimeout", "setInterval"] as const) {
+    const wait = window[name] as (run: TimerHandler, ms?: number, ...args: unknown[]) => number;
+    const waitLess: typeof wait = (run, ms = 0, ...args) =>
+      wait(run, ms < longWaitMs ? ms : ms / pace, ...args);
+    Object.assign(window, { [name]: waitLess });
+  }
 }
 
 function readText(): string {

@@ -7,7 +7,7 @@ import { type BrowserContext, chromium, type Frame, type Keyboard, type Page } f
 import { Application } from "../../e2e/application";
 import { chromiumLaunch } from "../../e2e/chromium";
 
-/** Where an author sits: whoever types has to ask anew after each kill. */
+/** Where the author sits until something is killed. */
 export interface Seat {
   page: Page | Frame;
   keyboard: Keyboard;
@@ -16,7 +16,7 @@ export interface Seat {
 export interface Program {
   /** What can be killed. */
   readonly parts: readonly string[];
-  /** Starts what is not running. */
+  /** Starts what does not run. */
   sitDown(): Promise<Seat>;
   /** Answers when the page has gone. */
   kill(part: string): Promise<number>;
@@ -27,27 +27,22 @@ export interface Program {
 export class WindowProgram implements Program {
   readonly parts = ["page", "window", "shell"];
   private application?: Application;
-  private hasCrashed = false;
 
   constructor(private readonly home: string) {}
 
   async sitDown(): Promise<Seat> {
-    const { application } = this;
-    this.application =
-      application && this.hasCrashed
-        ? await application.reconnect()
-        : await Application.start(this.home);
-    this.hasCrashed = false;
+    this.application ??= await Application.start(this.home);
     const { page, window } = this.application;
     return { page, keyboard: window.keyboard };
   }
 
   async kill(part: string): Promise<number> {
+    const { application } = this;
     const killedAt = Date.now();
-    if (part === "shell") this.application?.kill();
-    else await this.application?.killWindow(part === "page" ? "page" : "all");
-    this.hasCrashed = part === "page";
+    if (part === "shell") application?.kill();
+    else await application?.killWindow(part === "page" ? "page" : "all");
     await wait(1000);
+    this.application = part === "page" ? await application?.reconnect() : undefined;
     return killedAt;
   }
 
@@ -66,9 +61,14 @@ export class BrowserProgram implements Program {
 
   async sitDown(): Promise<Seat> {
     if (!this.service) await this.startService();
-    this.browser ??= await chromium.launchPersistentContext(join(this.home, "browser"), chromiumLaunch);
-    this.page = await this.browser.newPage();
-    await this.page.goto(this.address);
+    this.browser ??= await chromium.launchPersistentContext(
+      join(this.home, "browser"),
+      chromiumLaunch,
+    );
+    if (!this.page || this.page.isClosed()) {
+      this.page = await this.browser.newPage();
+      await this.page.goto(this.address);
+    }
     return { page: this.page, keyboard: this.page.keyboard };
   }
 

@@ -17,6 +17,8 @@ export function measureStory(name: string, text: string): number {
   if (text === expected) return text.length;
   let start = 0;
   while (text[start] === expected[start]) start++;
-  const [found, wanted] = [text, expected].map((one) => one.slice(Math.max(start - 20, 0), start + 40));
+  const [found, wanted] = [text, expected].map((one) =>
+    one.slice(Math.max(start - 20, 0), start + 40),
+  );
   throw new Error(`${name} is damaged at ${start}: ${JSON.stringify({ found, wanted })}`);
 }

@@ -64,7 +64,8 @@ export class BookDraft {
   #isEnded = false;
   #snapshot?: Promise<unknown>;
   #uploadTimer?: ReturnType<typeof setTimeout>;
-  #copyTimer?: ReturnType<typeof setTimeout>;
+  /** Runs by itself: the editor reports nothing before a pause, which may never come. */
+  readonly #copyTimer = setInterval(() => this.#copyWaitingEdits(), COPY_INTERVAL_MS);
 
   constructor(context: DraftSyncContext, onChange: () => void) {
     this.#context = context;
@@ -90,10 +91,6 @@ export class BookDraft {
 
   noteEdit() {
     this.#edits += 1;
-    this.#copyTimer ??= setTimeout(() => {
-      this.#copyTimer = undefined;
-      this.#write();
-    }, COPY_INTERVAL_MS);
     if (this.#uploadsUnderWay === 0) this.#uploadAfterPause();
   }
 
@@ -142,7 +139,8 @@ export class BookDraft {
   /** Nothing new begins from here on; an upload under way goes on. */
   end() {
     this.#isEnded = true;
-    this.#stopTimers();
+    clearTimeout(this.#uploadTimer);
+    clearInterval(this.#copyTimer);
   }
 
   #noteUnreportedEdits() {
@@ -200,6 +198,11 @@ export class BookDraft {
     }
   }
 
+  #copyWaitingEdits() {
+    this.#noteUnreportedEdits();
+    if (this.#edits > Math.max(this.#stored, this.#copied)) this.#write();
+  }
+
   /** Writes the document as it is now. What was written since the last edit serves again. */
   #write() {
     const edits = this.#edits;
@@ -244,7 +247,7 @@ export class BookDraft {
     // Only a copy of this text: an older one that could not be opened stays.
     if (this.#copied > 0 && this.#copied <= this.#stored) void forgetSafetyCopy(this.bookId);
     if (this.isComplete) {
-      this.#stopTimers();
+      clearTimeout(this.#uploadTimer);
       this.#text = undefined;
     }
     if (this.#isRefused || this.#uploadsUnderWay > 1) return;
@@ -266,12 +269,6 @@ export class BookDraft {
     const lastError = error instanceof Error ? error.message : String(error);
     this.#set({ status: "retry", lastError });
     this.#uploadIn(delayMs);
-  }
-
-  #stopTimers() {
-    clearTimeout(this.#uploadTimer);
-    clearTimeout(this.#copyTimer);
-    this.#copyTimer = undefined;
   }
 
   #set(changes: Partial<DraftSyncState>) {

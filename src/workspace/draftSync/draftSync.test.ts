@@ -26,7 +26,9 @@ let text = "";
 
 beforeEach(() => {
   // The database works with the real `setImmediate`.
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  vi.useFakeTimers({
+    toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval", "Date"],
+  });
   vi.stubGlobal("window", new EventTarget());
   vi.stubGlobal("fetch", answer);
   for (const channel of ["debug", "warn", "error"] as const) {
@@ -150,7 +152,7 @@ test.each<[string, [number, string][], string[], string]>([
 
 test("an author who never pauses has a copy that lacks 20 seconds at most", async () => {
   for (let second = 0; second < 90; second += 1) {
-    type("x");
+    text += "x"; // the editor reports nothing either
     await pass(1);
   }
   expect(uploads).toEqual([]);

@@ -10,7 +10,7 @@ import { createRenderedDomContext } from "./RenderedDomContext";
 afterEach(() => document.body.replaceChildren());
 
 const margins = { marginTop: 900, marginRight: 600, marginBottom: 900, marginLeft: 600 };
-const SMALL_PAGES = { pageWidth: 6000, pageHeight: 3000, ...margins };
+const SMALL_PAGES = { pageWidth: 5560, pageHeight: 3000, ...margins };
 const SENTENCE = "And the evening and the morning were the first day, and it was good.";
 
 /** Two pages, painted twice as large. */
