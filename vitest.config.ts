@@ -5,7 +5,11 @@ import { chromiumLaunch } from "./e2e/chromium.ts";
 const BROWSER_TESTS = "src/**/*.browser.test.{ts,tsx}";
 
 /** A busy machine is slow, not wrong. */
-const patience = { testTimeout: 60_000, hookTimeout: 120_000 };
+const patience = {
+  testTimeout: 60_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 20_000 } },
+};
 
 export default defineConfig({
   test: {

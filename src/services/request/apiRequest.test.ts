@@ -74,8 +74,8 @@ test("a request says who asks, and sends records as JSON", async () => {
 test("an aborted request is not tried again", async () => {
   service.willAnswer({ status: 500 });
   const abort = new AbortController();
-  const request = apiRequest("/api/books", {}, "", 3, 50, undefined, abort.signal);
-  setTimeout(() => abort.abort(), 20);
+  const request = apiRequest("/api/books", {}, "", 3, 1000, undefined, abort.signal);
+  vi.waitFor(() => expect(service.requests).toHaveLength(1)).then(() => abort.abort());
   await expect(request).rejects.toMatchObject({ name: "AbortError" });
   expect(service.requests).toHaveLength(1);
 });

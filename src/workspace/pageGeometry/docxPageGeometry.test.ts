@@ -108,6 +108,8 @@ test("several sections are left alone, and other parts stay as they are", async 
   });
 
   const parts = {
+    "_rels/.rels":
+      '<Relationships><Relationship Id="a" Type="/officeDocument" Target="word/document2.xml"/></Relationships>',
     "word/document2.xml": `<w:body>${section("")}</w:body>`,
     "word/styles.xml": "<a/>",
   };
