@@ -7,44 +7,84 @@ import { makeDocx } from "../src/model/read/docxFixture";
 import { toArrayBuffer } from "../src/model/read/parseDocx";
 import { makeHomeFolder, startApplication } from "./startApplication";
 
-const FIRST_PAGE = ".layout-page";
+const NOVEL =
+  "Anna met Bruno in Lisbon. “Anna stays in Lisbon,” said Bruno. Anna laughed at Bruno.";
 
-test("an author signs in, writes on a novel, saves it, and finds every word the next day", {
+test("an author signs in, works on a novel for a week, and finds every word at its end", {
   timeout: 180_000,
 }, async () => {
   const home = makeHomeFolder();
   const manuscript = join(home, "the_tower.docx");
-  writeFileSync(manuscript, await makeDocx("<w:p><w:r><w:t>The bell rang.</w:t></w:r></w:p>"));
+  writeFileSync(manuscript, await makeDocx(`<w:p><w:r><w:t>${NOVEL}</w:t></w:r></w:p>`));
 
   const first = await startApplication(home);
-  await signIn(first.page);
-  await first.page.getByRole("button", { name: "Upload" }).click();
+  const { page, window } = first;
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  const choose = async (label: string, option: string) => {
+    await page.getByRole("combobox", { name: label }).click();
+    await page.getByRole("option", { name: option }).click();
+  };
+
+  await signIn(page);
+  await press("Upload");
   await first.chooseFile(manuscript);
-  await first.page.getByRole("dialog").getByRole("button", { name: "Upload" }).click();
-  await expectText(first.page, "The bell rang.");
-  await first.window.keyboard.type("At noon. ");
-  await first.page.getByRole("button", { name: "Save", exact: true }).click();
-  await first.page.getByRole("button", { name: "Save version" }).click();
-  await first.page.getByText("Saved as").waitFor();
-  await first.page.getByRole("button", { name: "Close" }).click();
-  await first.page.getByRole("button", { name: "Export", exact: true }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Upload" }).click();
+  await expectText(page, NOVEL);
+  await window.keyboard.type("At noon. ");
+  await press("Save");
+  await page.getByRole("textbox", { name: "Version name" }).fill("Monday");
+  await press("Save version");
+  await page.getByText("Saved as").waitFor();
+  await press("Close");
+
+  await press("Export");
   const copy = join(home, "copy.docx");
   await first.chooseFile(copy);
-  await expect
-    .poll(() => first.page.getByTitle("Unsaved changes", { exact: true }).count())
-    .toBe(0);
+  await page.getByTitle("Unsaved changes", { exact: true }).waitFor({ state: "detached" });
   const saved = await DocxArchive.open(await toArrayBuffer(readFileSync(copy)));
-  expect(await saved.read("word/document.xml")).toContain("At noon. The bell rang.");
+  expect(await saved.read("word/document.xml")).toContain(`At noon. ${NOVEL}`);
+
+  // What replaces Tuesday's words keeps them as a version.
+  await window.keyboard.type("A mistake. ");
+  await press("Save");
+  const versions = page.getByRole("listitem");
+  await versions.filter({ hasText: "Monday" }).getByRole("button", { name: "Restore" }).click();
+  await page.getByText("Restored to your draft").waitFor();
+  await press("Close");
+  await expectText(page, `At noon. ${NOVEL}`);
+
+  await press("Page Setup");
+  await choose("Page size", "A5");
+  await press("Apply");
+  await press("Confirm");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await expectText(page, `At noon. ${NOVEL}`);
+
+  await press("Run Analysis");
+  await press("Confirm & Run");
+  await page.getByRole("heading", { name: "Analysis Complete" }).click();
+  await press("World Map");
+  await page.getByText("Bruno").last().waitFor();
+  await press("Close");
+
+  await press("Settings");
+  await choose("Display Theme", "Dark");
+  await press("Save Preferences");
 
   // The last letters are younger than any report of the editor.
-  await first.window.keyboard.type("Today, ");
+  await page.locator(FIRST_PAGE).click();
+  await window.keyboard.press("Control+Home");
+  await window.keyboard.type("Today, ");
   await first.close();
 
   const second = await startApplication(home);
   await second.page.getByRole("button", { name: "Open" }).first().click();
-  await expectText(second.page, "At noon. Today, The bell rang.");
+  await expectText(second.page, `Today, At noon. ${NOVEL}`);
+  expect(await second.page.locator("html").getAttribute("data-theme")).toBe("dark");
   await second.close();
 });
+
+const FIRST_PAGE = ".layout-page";
 
 async function signIn(page: Frame): Promise<void> {
   await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");

@@ -1,37 +1,27 @@
+import { execSync } from "node:child_process";
 import { readFileSync, statSync } from "node:fs";
 import { basename } from "node:path";
 import { chromium, type Page } from "playwright";
-import { build, preview } from "vite";
+import { preview } from "vite";
 import { openBook, openEditor, saveBook } from "../e2e/book";
 import { chromiumLaunch } from "../e2e/chromium";
 import { parseDocx } from "../src/model/read/parseDocx";
+import { readNotes, typeAt } from "./bench/typeAt";
+import { typeInProgram } from "./bench/typeInProgram";
 import { installChromium } from "./prepare.mjs";
 
 /** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
 const RUNS = 3;
-const TYPED = "and so it went on for a while, until nobody knew any more ".repeat(2).slice(0, 100);
-/** As quick writers type. */
-const KEY_INTERVAL_MS = 80;
-const FRAME_MS = 17;
 const QUIET_MS = 1500;
-
-/** What `benchPage.js` notes in the page. */
-interface Notes {
-  givenAt: number;
-  firstPageAt: number;
-  lastPageAt: number;
-  pages: number;
-  keys: number[];
-  reports: number[];
-  saveBegunAt: number;
-  savedAt: number;
-  longest: number;
-}
 
 const books = process.argv.slice(2);
 if (books.length === 0) throw new Error("Say which books: npm run bench -- BOOK.docx …");
 await installChromium();
-await build({ logLevel: "warn" });
+// In a process of its own: in this one libraries would be built for developers.
+execSync("node scripts/build.mjs", {
+  env: { ...process.env, NODE_ENV: "production" },
+  stdio: "inherit",
+});
 const server = await preview({ preview: { host: "127.0.0.1" } });
 const browser = await chromium.launch(chromiumLaunch);
 const columns: Record<string, Record<string, string>> = {};
@@ -83,36 +73,10 @@ async function measure(book: string): Promise<Record<string, number>> {
   Object.assign(results, await save(page));
   results["memory (MB)"] = await readMemory(page);
   await page.close({ runBeforeUnload: false });
+  const { plain, full } = await typeInProgram(book);
+  results["letter in the whole program"] = quantile(plain.keys, 0.5);
+  results["letter with everything on"] = quantile(full.keys, 0.5);
   return results;
-}
-
-/** Goes to a share of the book, puts the caret into a line there and types. */
-async function typeAt(page: Page, share: number): Promise<Notes> {
-  await page.evaluate((share) => {
-    const pages = document.querySelectorAll(".layout-page");
-    pages[Math.round((pages.length - 1) * share)]?.scrollIntoView();
-  }, share);
-  await page.waitForTimeout(300);
-  const place = await page.evaluate(() => {
-    const boxes = [...document.querySelectorAll(".layout-page-content .layout-run-text")].map(
-      (run) => run.getBoundingClientRect(),
-    );
-    const middle = innerHeight / 3; // pages end with white now and then
-    boxes.sort((a, b) => Math.abs(a.top - middle) - Math.abs(b.top - middle));
-    const box = boxes[0];
-    return box && { x: box.left + box.width / 2, y: box.top + box.height / 2 };
-  });
-  if (!place) throw new Error("No text is painted here");
-  await page.mouse.click(place.x, place.y);
-  await page.waitForTimeout(300);
-  await page.evaluate("bench.keys = []; bench.reports = []");
-  for (const [index, key] of [...TYPED].entries()) {
-    await page.keyboard.press(key);
-    // An author's keys come at any time between two frames.
-    await page.waitForTimeout(KEY_INTERVAL_MS + ((index * 7) % FRAME_MS));
-  }
-  await page.waitForTimeout(500);
-  return readNotes(page);
 }
 
 async function save(page: Page): Promise<Record<string, number>> {
@@ -123,7 +87,10 @@ async function save(page: Page): Promise<Record<string, number>> {
 }
 
 async function waitUntilQuiet(page: Page): Promise<void> {
-  await page.waitForFunction(`performance.now() - bench.lastPageAt > ${QUIET_MS}`);
+  for (let since = 0; since < QUIET_MS; ) {
+    await page.waitForTimeout(QUIET_MS - since);
+    since = await page.evaluate("performance.now() - bench.lastPageAt");
+  }
 }
 
 async function readMemory(page: Page): Promise<number> {
@@ -131,10 +98,6 @@ async function readMemory(page: Page): Promise<number> {
   await session.send("HeapProfiler.collectGarbage");
   const { usedSize } = await session.send("Runtime.getHeapUsage");
   return usedSize / 1e6;
-}
-
-function readNotes(page: Page): Promise<Notes> {
-  return page.evaluate("bench");
 }
 
 function quantile(values: number[], share: number): number {

@@ -26,15 +26,20 @@ function afterPaint(callback) {
 let keyPressedAt = null;
 addEventListener("keydown", () => (keyPressedAt = performance.now()), { capture: true });
 
-new MutationObserver(() => {
+/** Around the pages something else may change first. */
+const isOnPage = ({ target }) => (target.parentElement ?? target).closest?.(".layout-page");
+
+new MutationObserver((changes) => {
   const pages = document.getElementsByClassName("layout-page").length;
   if (pages === 0) return;
+  const isTyped = changes.some(isOnPage);
   afterPaint(() => {
     const now = performance.now();
     bench.firstPageAt ??= now;
     if (pages !== bench.pages) bench.lastPageAt = now;
     bench.pages = pages;
-    if (keyPressedAt !== null) bench.keys.push(now - keyPressedAt);
+    if (!isTyped || keyPressedAt === null) return;
+    bench.keys.push(now - keyPressedAt);
     keyPressedAt = null;
   });
 }).observe(document, { subtree: true, childList: true, characterData: true });

@@ -12,7 +12,7 @@ import { Chance } from "./writing/Chance";
  * Kills page, window, shell or service at random moments while authors type, and looks for every word
  * after each restart: npm run crashes -- --kills N --authors N --letters N --seed N
  */
-const LONGEST_TYPING_MS = 12_000;
+const [SHORTEST_TYPING_MS, LONGEST_TYPING_MS] = [2000, 12_000];
 
 const { kills, authors, letters, seed } = readArguments(process.argv.slice(2));
 await installChromium();
@@ -36,7 +36,7 @@ async function live(index: number): Promise<void> {
     await author.openBook(0);
     while (killsLeft-- > 0) {
       const writing = author.write().catch((error: unknown) => error);
-      await wait(chance.count(LONGEST_TYPING_MS));
+      await wait(SHORTEST_TYPING_MS + chance.count(LONGEST_TYPING_MS - SHORTEST_TYPING_MS));
       part = chance.pick(program.parts);
       const killedAt = await program.kill(part);
       await writing;

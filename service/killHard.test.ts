@@ -23,12 +23,20 @@ test("a service that is killed in the midst of writing loses nothing that it has
     sent: 0,
     answered: 0,
   }));
+  const uploads: Uploads = { sent: 0, answered: [] };
 
   for (let round = 0; round < 3; round++) {
     const { service, url } = await spawnService(folder);
     const ask = await askAs(url);
     const shelf: BookRecord[] = await (await ask("GET /api/books")).json();
-    expect(shelf).toHaveLength(round === 0 ? 1 : 1 + books.length);
+    const uploaded = shelf.filter(({ title }) => title === UPLOADED);
+    expect(shelf.length - uploaded.length).toBe(round === 0 ? 1 : 1 + books.length);
+    expect(uploaded.map(({ id }) => id)).toEqual(expect.arrayContaining(uploads.answered));
+    for (const { id } of uploaded) {
+      expect(Number(await textIn(ask(`GET /api/books/${id}/docx`)))).toBeLessThanOrEqual(
+        uploads.sent,
+      );
+    }
     for (const book of books) {
       if (!book.path) {
         const form = await manuscript("0", { title: book.title });
@@ -42,7 +50,10 @@ test("a service that is killed in the midst of writing loses nothing that it has
         expect(await textIn(ask(`GET ${book.path}/versions/${id}/download`))).toMatch(/^\d+$/);
       }
     }
-    const writing = books.map((book) => writeUntilKilled(ask, book));
+    const writing = [
+      uploadUntilKilled(ask, uploads),
+      ...books.map((book) => writeUntilKilled(ask, book)),
+    ];
     await wait(700 + 300 * round);
     service.kill("SIGKILL");
     await Promise.all(writing);
@@ -56,6 +67,26 @@ async function writeUntilKilled(ask: Ask, book: { path: string; sent: number; an
       const form = await draft(String(++book.sent));
       if ((await ask(`PUT ${book.path}/draft`, form)).ok) book.answered = book.sent;
       if (book.sent % 3 === 0) await ask(`POST ${book.path}/publish`, {});
+    }
+  } catch {
+    // The service is gone.
+  }
+}
+
+const UPLOADED = "Uploaded";
+
+interface Uploads {
+  sent: number;
+  /** The ids of the books. */
+  answered: string[];
+}
+
+/** Uploads one book after the other. */
+async function uploadUntilKilled(ask: Ask, uploads: Uploads) {
+  try {
+    for (;;) {
+      const form = await manuscript(String(++uploads.sent), { title: UPLOADED });
+      uploads.answered.push((await (await ask("POST /api/books", form)).json()).id);
     }
   } catch {
     // The service is gone.

@@ -2,9 +2,11 @@ import { createServer, type IncomingMessage, request, type ServerResponse } from
 import { join } from "node:path";
 import { headersOf, serveFolder } from "./pageFiles";
 import { SHELL_FOLDER } from "./shellFolder";
+import { readJsonFile } from "./stores/readJsonFile";
+import { replaceFile } from "./stores/replaceFile";
+import { PAGE_PORT_FILE } from "./stores/storePaths";
 
-const FIRST_PORT = 4173;
-const LAST_PORT = FIRST_PORT + 20;
+const PORTS = Array.from({ length: 21 }, (_, index) => 4173 + index);
 
 /** Serves the page to browsers on this machine, with the service below it. Answers its address. */
 export async function servePage(serviceUrl: string | null): Promise<string> {
@@ -20,10 +22,14 @@ export async function servePage(serviceUrl: string | null): Promise<string> {
       answer.end(isPage && serviceUrl ? nameService(body.toString()) : body);
     }
   });
-  // The same port every time, if it is free: a browser keeps what the author set by the address.
-  for (let port = FIRST_PORT; port <= LAST_PORT; port++)
-    if (await listen(port)) return `http://localhost:${port}/`;
-  throw new Error(`The ports ${FIRST_PORT} to ${LAST_PORT} are all in use.`);
+  // A browser keeps by the address what the author set, and words that the service still lacks.
+  const { port: last } = readJsonFile(PAGE_PORT_FILE);
+  for (const port of [...PORTS.filter((port) => port === last), ...PORTS]) {
+    if (!(await listen(port))) continue;
+    if (port !== last) replaceFile(PAGE_PORT_FILE, JSON.stringify({ port }));
+    return `http://localhost:${port}/`;
+  }
+  throw new Error(`The ports ${PORTS[0]} to ${PORTS.at(-1)} are all in use.`);
 
   function listen(port: number): Promise<boolean> {
     return new Promise((resolve) => {

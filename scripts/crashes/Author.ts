@@ -1,12 +1,10 @@
 import type { Chance } from "../writing/Chance";
+import { PACE } from "./hurry";
 import type { Program, Seat } from "./Program";
 import { ACCOUNT, Service } from "./Service";
 import { measureStory, story } from "./story";
 
 const TITLE = "The story";
-/** How much faster the long waits of the page pass: its 20 s become 2.5 s. */
-const PACE = 8;
-const LONG_WAIT_MS = 5000;
 /** Faster than the page can paint. */
 const LETTERS_AT_ONCE = 8;
 /** What was typed since the last copy, and while that was written. */
@@ -14,11 +12,13 @@ export const MOST_LOST_MS = 20_000 / PACE + 5000;
 
 /** Types one endless story, and knows when each letter was typed and how much of it was saved. */
 export class Author {
-  private bookId = "";
+  /** Of the text, in letters. */
   length = 0;
   private saved = 0;
   /** By the place in the story. */
   private readonly typedAt: number[] = [];
+  private bookId = "";
+  private seat?: Seat;
 
   constructor(
     private readonly program: Program,
@@ -33,7 +33,7 @@ export class Author {
     this.saved = length;
   }
 
-  /** Opens the book and looks for every word. Answers for how long the first missing letter had been there. */
+  /** Opens the book, and answers how many ms the first letter had been there that is missing. */
   async openBook(killedAt: number): Promise<number> {
     const seat = await this.program.sitDown();
     const { page, keyboard } = seat;
@@ -45,7 +45,6 @@ export class Author {
       await page.getByLabel("Password", { exact: true }).fill(ACCOUNT.password);
       await page.getByLabel("Password", { exact: true }).press("Enter");
     }
-    await page.evaluate(hurry, [PACE, LONG_WAIT_MS] as const);
     await open.click();
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
     this.seat = seat;
@@ -57,7 +56,8 @@ export class Author {
     }
     await this.checkVersions(seat);
     await keyboard.press("Control+End");
-    return this.length < typed ? killedAt - (this.typedAt[this.length] ?? 0) : 0;
+    // The last letters may have come while the killing was under way.
+    return this.length < typed ? Math.max(killedAt - (this.typedAt[this.length] ?? 0), 0) : 0;
   }
 
   /** Until the page is killed. Now and then a version is saved, or a pause lets the text be uploaded. */
@@ -75,8 +75,6 @@ export class Author {
       else if (chance < 0.01) await this.saveVersion();
     }
   }
-
-  private seat?: Seat;
 
   private async saveVersion(): Promise<void> {
     const { page } = this.seat!;
@@ -99,17 +97,7 @@ export class Author {
   }
 }
 
-// Both run in the page.
-
-function hurry([pace, longWaitMs]: readonly [number, number]) {
-  for (const name of ["setTimeout", "setInterval"] as const) {
-    const wait = window[name] as (run: TimerHandler, ms?: number, ...args: unknown[]) => number;
-    const waitLess: typeof wait = (run, ms = 0, ...args) =>
-      wait(run, ms < longWaitMs ? ms : ms / pace, ...args);
-    Object.assign(window, { [name]: waitLess });
-  }
-}
-
+/** Runs in the page. */
 function readText(): string {
   // biome-ignore lint/suspicious/noExplicitAny: the editing toolkit keeps the document there.
   const { node } = (document.querySelector(".ProseMirror") as any).pmViewDesc;

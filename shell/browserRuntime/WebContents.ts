@@ -13,7 +13,9 @@ export class WebContents extends EventEmitter {
 
   connect(page: OpenedPage): void {
     this.page = page;
-    page.session.on("Inspector.targetCrashed", () => this.emit("render-process-gone"));
+    page.session.on("Inspector.targetCrashed", () =>
+      this.emit("render-process-gone", {}, { reason: "crashed" }),
+    );
     page.session.send("Inspector.enable");
   }
 

@@ -3,6 +3,8 @@ import { join } from "node:path";
 export let TOKEN_FILE = "";
 export let SETTINGS_FILE = "";
 export let USAGE_FILE = "";
+/** Tells the port at which browsers last found the page. */
+export let PAGE_PORT_FILE = "";
 /** Holds one folder of backups for each document. */
 export let BACKUPS_FOLDER = "";
 
@@ -11,5 +13,6 @@ export function fixStorePaths(userDataFolder: string): void {
   TOKEN_FILE = join(userDataFolder, "auth.bin");
   SETTINGS_FILE = join(userDataFolder, "appSettings.json");
   USAGE_FILE = join(userDataFolder, "usage.json");
+  PAGE_PORT_FILE = join(userDataFolder, "pagePort.json");
   BACKUPS_FOLDER = join(userDataFolder, "backups");
 }

@@ -1,14 +1,14 @@
 import type { BrowserWindow } from "electron";
 
 /** A page that crashes sooner than this would do so again and again. */
-const SHORTEST_LIFE_MS = 10_000;
+const SHORTEST_LIFE_MS = 3000;
 
-/** The page comes back with the last safety copy of its text, in place of an empty window. */
+/** A page that has crashed is loaded anew, and finds the safety copy of its text. */
 export function reviveCrashedPage(window: BrowserWindow): void {
-  let begun = Date.now();
-  window.webContents.on("render-process-gone", () => {
-    const lived = Date.now() - begun;
-    begun = Date.now();
-    if (lived >= SHORTEST_LIFE_MS) window.webContents.reload();
+  let loadedAt = Date.now();
+  window.webContents.on("render-process-gone", (_event, { reason }) => {
+    const lived = Date.now() - loadedAt;
+    loadedAt = Date.now();
+    if (reason !== "clean-exit" && lived >= SHORTEST_LIFE_MS) window.webContents.reload();
   });
 }

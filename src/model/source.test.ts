@@ -5,6 +5,7 @@ import { unzipDocx } from "./read/docxPackage";
 import { readParagraphSource } from "./read/paragraphSource";
 import { parseDocx } from "./read/parseDocx";
 import { readTableSource } from "./read/tableSource";
+import { getChildElements, parseXml } from "./read/xml";
 import { isMovedMarker, sourceOf, tieToSource } from "./source";
 
 const allBlocks = (blocks: readonly BlockContent[]): readonly BlockContent[] =>
@@ -57,30 +58,33 @@ test("every item of a paragraph knows the elements that it was read from", async
   const field = `${char("begin")}<w:bookmarkStart w:id="1"/>${r("3")}${char("end")}`;
   const change = `<w:ins>${r("a")}<w:commentRangeStart w:id="1"/>${r("b")}</w:ins>`;
   const link = `<w:hyperlink>${r("c")}</w:hyperlink>`;
-  const properties = `<w:pPr><w:jc w:val="center"/><w:divId w:val="7"/></w:pPr>`;
-  const text = p(properties + merged + field + change + link);
+  const text = p(merged + field + change + link);
   const { document, blocks } = await read(`<w:bookmarkStart w:id="1"/>${text}`);
   const [paragraph] = blocks;
   if (paragraph?.type !== "paragraph") throw new Error("There is no paragraph.");
 
-  const source = readParagraphSource(paragraph, text, document.package.theme);
-  const textOf = (record: object | undefined) => {
-    const stretch = record && source.get(record);
-    return stretch && text.slice(stretch.start, stretch.end);
-  };
-  expect(paragraph.content.map((item) => [item.type, textOf(item)])).toEqual([
+  const source = readParagraphSource(
+    paragraph,
+    getChildElements(parseXml(text))[0]!,
+    document.package.theme,
+  );
+  const elementsOf = (record: object | undefined) =>
+    source
+      .get(record ?? {})
+      ?.map((start) => /\w+(?=[\s/>])/.exec(text.slice(start))?.[0])
+      .join(" ");
+  expect(paragraph.content.map((item) => [item.type, elementsOf(item)])).toEqual([
     ["bookmarkStart", undefined],
-    ["run", merged],
-    ["bookmarkStart", field],
-    ["complexField", field],
-    ["insertion", change],
-    ["commentRangeStart", change],
-    ["insertion", change],
-    ["hyperlink", link],
+    ["run", "r r"],
+    ["bookmarkStart", "bookmarkStart"],
+    ["complexField", "r bookmarkStart r r"],
+    ["insertion", "ins"],
+    ["commentRangeStart", "commentRangeStart"],
+    ["insertion", "ins"],
+    ["hyperlink", "hyperlink"],
   ]);
-  expect(textOf(paragraph.formatting)).toBe(properties);
-  const run = paragraph.content[1];
-  expect(run?.type === "run" && textOf(run.formatting)).toBe(bold);
+  const [, run] = paragraph.content;
+  expect(run?.type === "run" && run.content.map(elementsOf)).toEqual(["t t"]);
 });
 
 test("the parts of a table know their elements", async () => {

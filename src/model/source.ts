@@ -55,9 +55,9 @@ export type PartSource = Readonly<{
 }>;
 
 const entries = new WeakMap<object, Readonly<{ source: PartSource; stretch: SourceStretch }>>();
-const blocksByStretch = new WeakMap<SourceStretch, BlockContent>();
 const recordsAsRead = new WeakSet<object>();
 const predecessors = new WeakMap<object, object>();
+const contentSources = new WeakMap<object, readonly Paragraph[]>();
 
 /**
  * Ties the records of a document to the text they were read from. Whoever gets a document from the
@@ -92,7 +92,6 @@ function tieBlocks(
     const block = blocks.next().value;
     if (!block) return;
     entries.set(block, { source, stretch: node });
-    blocksByStretch.set(node, block);
     if (block.type === "paragraph" && node.type === "paragraph") tieMarkers(block, node, source);
     if (block.type === "table" && node.type === "table") {
       const cells = block.rows.flatMap((row) => row.cells);
@@ -128,14 +127,11 @@ export function sourceOf(record: object, source: PartSource): SourceStretch | nu
 export const partOf = (record: object): PartSource | undefined =>
   entries.get(recordAsRead(record))?.source;
 
-/** The block that was read from there, whatever has become of it since. */
-export const blockAt = (stretch: SourceStretch) => blocksByStretch.get(stretch);
-
 /**
  * Whether an item of a paragraph is a marker that stands outside the paragraph in the file, as a
  * node of its own.
  */
-export const isMovedMarker = (item: ParagraphContent) => entries.has(item);
+export const isMovedMarker = (item: object) => entries.has(item);
 
 /**
  * Whether a record that is written whole or not at all (a header or footer, the numbering, the
@@ -150,8 +146,23 @@ export const isAsRead = (record: object) => recordsAsRead.has(record);
  */
 export function rememberPredecessor(next: object, previous: object) {
   predecessors.set(next, recordAsRead(previous));
+  const sources = contentSources.get(previous);
+  if (sources) contentSources.set(next, sources);
 }
 
 /** The record as read from which `record` came to be by editing, or `record` itself. */
 export const recordAsRead = <Record extends object>(record: Record): Record =>
   (predecessors.get(record) as Record | undefined) ?? record;
+
+/**
+ * Says in which paragraphs the content of `next` stood: several where they were joined. One that was
+ * divided or copied stands behind each piece. Returns `next`.
+ */
+export function rememberSources(next: Paragraph, paragraphs: readonly Paragraph[]): Paragraph {
+  if (!paragraphs.includes(next)) contentSources.set(next, paragraphs.flatMap(sourcesOf));
+  return next;
+}
+
+/** The paragraphs, as they were read, in which the content of this one stood. */
+export const sourcesOf = (paragraph: Paragraph): readonly Paragraph[] =>
+  contentSources.get(paragraph) ?? [recordAsRead(paragraph)];

@@ -1,5 +1,6 @@
 import { definedFields } from "../../model/definedFields";
 import type { TextFormatting } from "../../model/formatting";
+import { cutText, joinTexts, type Text } from "../../model/keptText";
 import {
   isRun,
   type Paragraph,
@@ -58,7 +59,7 @@ export function deleteTextInParagraph(
 ): ParagraphContent[] {
   return editRuns(paragraph, startOffset, endOffset, (run, start, end) => {
     const [before, inside, behind] = divideRun(run, start, end);
-    return pieceOf(run, joinTexts([...before, ...inside.filter(isFieldPart)], behind));
+    return pieceOf(run, joinContents([...before, ...inside.filter(isFieldPart)], behind));
   });
 }
 
@@ -195,27 +196,24 @@ function divideRun(
       continue;
     }
     const [from, to] = [Math.max(start - offset, 0), Math.max(end - offset, 0)];
-    before.push(...cutText(item, 0, from));
-    inside.push(...cutText(item, from, to));
-    behind.push(...cutText(item, to));
+    before.push(...pieceOfText(item, 0, from));
+    inside.push(...pieceOfText(item, from, to));
+    behind.push(...pieceOfText(item, to));
     offset += item.text.length;
   }
   return [before, inside, behind];
 }
 
-type Text = Extract<RunContent, { type: "text" }>;
-
-function cutText(item: Text, start: number, end?: number): Text[] {
-  const text = item.text.slice(start, end);
-  if (text === item.text) return [item];
-  return text ? [{ ...item, text }] : [];
-}
+const pieceOfText = (item: Text, start: number, end?: number): Text[] => {
+  const piece = cutText(item, start, end);
+  return piece.text ? [piece] : [];
+};
 
 /** Both lists as one, in which two texts that meet become one. */
-function joinTexts(before: readonly RunContent[], behind: readonly RunContent[]): RunContent[] {
+function joinContents(before: readonly RunContent[], behind: readonly RunContent[]): RunContent[] {
   const [last, first] = [before.at(-1), behind[0]];
   return last?.type === "text" && first?.type === "text"
-    ? [...before.slice(0, -1), { ...last, text: last.text + first.text }, ...behind.slice(1)]
+    ? [...before.slice(0, -1), joinTexts(last, first), ...behind.slice(1)]
     : [...before, ...behind];
 }
 

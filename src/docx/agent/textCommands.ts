@@ -1,6 +1,7 @@
 import { definedFields } from "../../model/definedFields";
 import type { BlockContent, Document } from "../../model/document";
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
+import { rememberSources } from "../../model/source";
 import { updateRecord } from "../../model/updateRecord";
 import type { DocumentCommand, DocumentRange } from "./documentCommand";
 import { cloneDocument, editParagraph, findParagraph } from "./editBody";
@@ -94,6 +95,7 @@ function joinParagraphs(document: Document, { paragraphIndex, count, join }: Joi
     // The end of a section stands in its last paragraph and must not go with that.
     sectionProperties: joined.at(-1)?.sectionProperties ?? paragraph.sectionProperties,
   });
+  rememberSources(edited, joined);
   return cloneDocument(
     document,
     blocks.toSpliced(blockIndex, next - blockIndex, edited, ...between),
@@ -115,6 +117,7 @@ export function executeInsertParagraphBreak(
     // A section ends with its last paragraph.
     sectionProperties,
   });
+  rememberSources(second, [paragraph]);
   return cloneDocument(
     document,
     document.package.document.content.toSpliced(blockIndex, 1, first, second),

@@ -1,4 +1,5 @@
 import type { BlockContent, Document } from "../../model/document";
+import { changeText } from "../../model/keptText";
 import type { ParagraphContent, Run, RunContent } from "../../model/paragraph";
 import { updateRecord } from "../../model/updateRecord";
 import type { DocumentCommand } from "./documentCommand";
@@ -20,16 +21,15 @@ export function executeApplyVariables(
   { values }: DocumentCommand<"applyVariables">,
 ): Document {
   const entries = Object.entries(values);
-  const fillText = (item: RunContent): RunContent =>
-    item.type === "text" && item.text.includes("{")
-      ? updateRecord(item, {
-          text: entries.reduce(
-            // A function, since a text would be searched for patterns such as "$&".
-            (text, [name, value]) => text.replaceAll(`{${name}}`, () => value),
-            item.text,
-          ),
-        })
-      : item;
+  const fillText = (item: RunContent): RunContent => {
+    if (item.type !== "text" || !item.text.includes("{")) return item;
+    const filled = entries.reduce(
+      // A function, since a text would be searched for patterns such as "$&".
+      (text, [name, value]) => text.replaceAll(`{${name}}`, () => value),
+      item.text,
+    );
+    return filled === item.text ? item : changeText(item, filled);
+  };
   const fillRun = (run: Run): Run => updateRecord(run, { content: run.content.map(fillText) });
   const fillItem = (item: ParagraphContent): ParagraphContent => {
     if (item.type === "run") return fillRun(item);

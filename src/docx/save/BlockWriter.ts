@@ -1,41 +1,36 @@
 import type { BlockContent } from "../../model/document";
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
 import {
-  blockAt,
   isMovedMarker,
   type PartSource,
   recordAsRead,
   type SourceNode,
   type SourceStretch,
   sourceOf,
+  sourcesOf,
 } from "../../model/source";
 import type { Table } from "../../model/table";
 import type { Theme } from "../../model/theme";
-import { serializeParagraph } from "../write/serializeParagraph";
 import { serializeTable } from "../write/serializeTable";
+import { FileParagraph } from "./FileParagraph";
 import { placePieces, type TextPiece } from "./placePieces";
-import { addTextsOf, rewriteParagraph } from "./rewriteParagraph";
+import { rewriteParagraph } from "./rewriteParagraph";
 import { rewriteTable } from "./rewriteTable";
 import { SourceTexts } from "./sourceTexts";
-import { withSingleCommentMarks } from "./withoutComments";
 
 /** Writes blocks back into the text that they were read from. */
 export class BlockWriter {
   /** All that is not as it was read, to see what it needs. */
   readonly changedTexts: string[] = [];
-  readonly #changedParagraphs = new Set<TextPiece>();
   readonly #text: string;
   readonly #source: PartSource;
   readonly #theme: Theme;
-  readonly #texts = new SourceTexts((block) =>
-    sourceOf(recordAsRead(block), this.#source) ? this.write(block).text : undefined,
-  );
+  readonly #texts = new SourceTexts((block) => this.write(block).text);
   /** Markers from between the blocks whose paragraphs have changed since. */
   readonly #markersBefore = new Set<ParagraphContent>();
   /** Those that are still in a paragraph. */
   readonly #markersAfter = new Set<ParagraphContent>();
-  /** All that the part had when it was read, those in tables too. */
-  #paragraphs: readonly SourceStretch[] | undefined;
+  readonly #paragraphs = new Map<Paragraph, FileParagraph>();
 
   constructor(text: string, source: PartSource, theme: Theme) {
     this.#text = text;
@@ -43,17 +38,13 @@ export class BlockWriter {
     this.#theme = theme;
   }
 
-  /**
-   * An untouched block is its own text; a changed one keeps all in it that was not changed. `next` is
-   * the block behind it.
-   */
-  write(block: BlockContent, next?: BlockContent): TextPiece {
+  /** An untouched block is its own text; a changed one keeps all in it that was not changed. */
+  write(block: BlockContent): TextPiece {
     const place = sourceOf(block, this.#source);
     if (place) return { text: this.#textAt(place), place };
     const piece =
-      block.type === "paragraph" ? this.#writeParagraph(block, next) : this.#writeTable(block);
+      block.type === "paragraph" ? this.#writeParagraph(block) : this.#writeTable(block);
     this.changedTexts.push(piece.text);
-    if (block.type === "paragraph") this.#changedParagraphs.add(piece);
     return piece;
   }
 
@@ -87,47 +78,28 @@ export class BlockWriter {
     nodes.forEach(visit);
     // A block that came out of a table has its place only there.
     const here = new Set<SourceStretch | undefined>(replaced);
-    const placed = pieces.map((piece, index) => {
-      const place = here.has(piece.place) ? piece.place : undefined;
-      if (!this.#changedParagraphs.has(piece)) return place ? piece : { text: piece.text };
-      return { text: withSingleCommentMarks(piece.text, pieces[index + 1]?.text), place };
-    });
+    const placed = pieces.map((piece) => (here.has(piece.place) ? piece : { text: piece.text }));
     return placePieces(this.#text, { ...stretch, replaced, ends }, placed);
   }
 
-  #writeParagraph(paragraph: Paragraph, next: BlockContent | undefined): TextPiece {
+  #writeParagraph(paragraph: Paragraph): TextPiece {
     const before = recordAsRead(paragraph);
     const place = sourceOf(before, this.#source);
-    if (!place) return { text: serializeParagraph(paragraph, this.#texts) };
-    for (const item of before.content) if (isMovedMarker(item)) this.#markersBefore.add(item);
-    for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
-    this.#addJoined(paragraph, place, next);
-    return {
-      text: rewriteParagraph(paragraph, this.#textAt(place), this.#theme, this.#texts),
-      place,
-    };
+    if (place) {
+      for (const item of before.content) if (isMovedMarker(item)) this.#markersBefore.add(item);
+      for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
+    }
+    const sources = sourcesOf(paragraph).flatMap((source) => this.#findParagraph(source) ?? []);
+    return { text: rewriteParagraph(paragraph, sources, this.#texts), place: place ?? undefined };
   }
 
-  /**
-   * Makes known what stood in paragraphs that the author has joined to this one: some of those right
-   * behind it or, after a long deletion, the last one before the next block.
-   */
-  #addJoined({ content }: Paragraph, place: SourceStretch, next: BlockContent | undefined) {
-    const items = new Set(content.map(recordAsRead));
-    const own = blockAt(place);
-    if (own?.type === "paragraph") for (const item of own.content) items.delete(item);
-    if (items.size === 0) return;
-
-    this.#paragraphs ??= paragraphsIn(this.#source.body.content);
-    const behind = this.#paragraphs.findIndex(({ start }) => start >= place.end);
-    const end = next && sourceOf(recordAsRead(next), this.#source)?.start;
-    const last = this.#paragraphs.findLast(({ start }) => end !== undefined && start < end);
-    const near = behind < 0 ? [] : this.#paragraphs.slice(behind, behind + MAX_JOINED);
-    for (const stretch of new Set([...near, ...(last ? [last] : [])])) {
-      const joined = blockAt(stretch);
-      if (joined?.type !== "paragraph" || !joined.content.some((item) => items.has(item))) continue;
-      addTextsOf(joined, this.#textAt(stretch), this.#theme, this.#texts);
-    }
+  #findParagraph(record: Paragraph): FileParagraph | undefined {
+    const known = this.#paragraphs.get(record);
+    const place = sourceOf(record, this.#source);
+    if (known || !place) return known;
+    const paragraph = new FileParagraph(record, this.#textAt(place), this.#theme);
+    this.#paragraphs.set(record, paragraph);
+    return paragraph;
   }
 
   #writeTable(table: Table): TextPiece {
@@ -139,7 +111,7 @@ export class BlockWriter {
       place,
       texts: this.#texts,
       placeBlocks: (blocks, nodes, stretch) => {
-        const pieces = blocks.map((block, index) => this.write(block, blocks[index + 1]));
+        const pieces = blocks.map((block) => this.write(block));
         return this.place(pieces, nodes, stretch).join("");
       },
     });
@@ -156,15 +128,6 @@ export class BlockWriter {
     return new Set(lost.map((marker) => sourceOf(marker, this.#source)?.start));
   }
 }
-
-const MAX_JOINED = 8;
-
-const paragraphsIn = (nodes: readonly SourceNode[]): SourceStretch[] =>
-  nodes.flatMap((node) => {
-    if (node.type === "paragraph") return node;
-    if (node.type === "wrapper") return paragraphsIn(node.content);
-    return node.type === "table" ? node.cells.flatMap(paragraphsIn) : [];
-  });
 
 const hasBlocks = (node: SourceNode): boolean =>
   node.type === "wrapper" ? node.content.some(hasBlocks) : node.type !== "other";

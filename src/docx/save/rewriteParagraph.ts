@@ -1,132 +1,128 @@
-import {
-  type CommentRangeMarker,
-  isCommentRangeMarker,
-  type Paragraph,
-  type ParagraphContent,
-} from "../../model/paragraph";
-import { readParagraphSource } from "../../model/read/paragraphSource";
-import { parseId } from "../../model/read/rangeMarkers";
-import { findChild, getChildElements, type XmlElement } from "../../model/read/xml";
-import { isMovedMarker, recordAsRead, type SourceStretch } from "../../model/source";
-import type { Theme } from "../../model/theme";
-import { readElement, runsIn, startTagAlone } from "../write/elementParts";
-import {
-  serializeParagraphContent,
-  serializePropertiesOf,
-  startOfParagraph,
-} from "../write/serializeParagraph";
-import { element } from "../write/xmlText";
-import { carryEditOver } from "./carryEditOver";
-import { placePieces, type TextPiece } from "./placePieces";
-import { rewriteText } from "./rewriteText";
+import type { Paragraph } from "../../model/paragraph";
+import type { XmlElement } from "../../model/read/xml";
+import { recordAsRead } from "../../model/source";
+import { startTagAlone } from "../write/elementParts";
+import { serializePropertiesOf, startOfParagraph } from "../write/serializeParagraph";
+import { type FileParagraph, type Leaf, markedComment } from "./FileParagraph";
+import { type FramedPart, frameParts } from "./frameParts";
+import { type Frame, NestedText } from "./NestedText";
+import { partsOfParagraph } from "./partsOfParagraph";
 import type { SourceTexts } from "./sourceTexts";
-import { withoutComments } from "./withoutComments";
 
-/** Writes what an edit made of the paragraph that was read from `text`. What it left alone stays. */
+/**
+ * Writes a paragraph whose content was read, as far as it is not new, in the paragraphs `sources`. All
+ * that is left of them is written as it stands there.
+ */
 export function rewriteParagraph(
   paragraph: Paragraph,
-  text: string,
-  theme: Theme,
+  sources: readonly FileParagraph[],
   texts: SourceTexts,
 ): string {
   const before = recordAsRead(paragraph);
-  const root = readElement(text);
-  const { stretches, groups } = addTextsOf(before, text, theme, texts);
-  const marks = findCommentMarks(before, root);
-  const markStarts = new Set([...marks.values()].filter(isOnlyMark).map(({ start }) => start));
-  const isMark = (place: SourceStretch | undefined) => markStarts.has(place?.start ?? -1);
-  const content = paragraph.content.filter((item) => !isMark(stretches.get(item)));
-  texts.claim(content.filter((item) => stretches.has(item)));
+  const place = sources.find(({ record }) => record === before);
+  // A piece or a copy of a paragraph leaves to that what must not double.
+  const replaced = place ? sources : [];
+  const parts = frameParts(partsOfParagraph(paragraph, sources, replaced, texts), sources, texts);
+  const isInUse = (source: FileParagraph) =>
+    source === place || parts.some(({ leaf }) => leaf?.paragraph === source);
+  const lostComments = findLostComments(paragraph, replaced);
+  const content = writeParts(parts, replaced.filter(isInUse), lostComments);
+  const start = startOfParagraph(paragraph);
+  const present = serializePropertiesOf(paragraph);
+  if (!place) return `${start}>${texts.edit("w:pPr", "", "", present)}${content}</w:p>`;
 
-  const isLost = ({ type, id }: CommentRangeMarker) => {
-    const isIt = (item: ParagraphContent) =>
-      isCommentRangeMarker(item) && item.type === type && item.id === id;
-    return before.content.some(isIt) && !paragraph.content.some(isIt);
-  };
-
-  const properties = findChild(root, "pPr");
-  const pieces: TextPiece[] = [
-    { text: serializePropertiesOf(paragraph, texts), place: properties },
-  ];
-  for (let index = 0; index < content.length; ) {
-    const item = content[index]!;
-    const place = stretches.get(recordAsRead(item));
-    const items =
-      place && groups.get(place)?.filter((old) => !(isCommentRangeMarker(old) && isLost(old)));
-    const present = content.slice(index, index + (items?.length ?? 1));
-    const kept =
-      place && items?.length ? rewriteText({ text, root, place, items }, present) : undefined;
-    const edited = items?.filter((old, at) => old !== present[at]) ?? [];
-    if (kept !== undefined && texts.claim(edited)) {
-      pieces.push({ text: kept, place });
-      index += present.length;
-      continue;
-    }
-    index++;
-    if (isMovedMarker(item)) continue;
-    const hasMark = item.type === "commentRangeEnd" && marks.has(item.id);
-    const written = hasMark
-      ? element("w:commentRangeEnd", { "w:id": item.id })
-      : serializeParagraphContent(item, texts);
-    pieces.push({ text: written, place: items && place });
-  }
-
-  const places = [...groups.keys()].filter((place) => !isMark(place));
-  const span = {
-    start: root.contentStart,
-    end: root.contentEnd,
-    replaced: [properties ?? [], places].flat().sort((a, b) => a.start - b.start),
-  };
-  const startTag = carryEditOver(
+  const { root, text } = place;
+  const inFile = place.propertiesOf(root);
+  const properties = texts.edit(
+    "w:pPr",
+    inFile ? place.textOf(inFile) : "",
+    serializePropertiesOf(before, paragraph),
+    present,
+  );
+  const tag = texts.edit(
     root.name,
     startTagAlone(text, root),
     `${startOfParagraph(before)}/>`,
-    `${startOfParagraph(paragraph)}/>`,
-  ).slice(0, -"/>".length);
-  const written = placePieces(text, span, pieces).join("");
-  return `${startTag}>${withoutComments(written, isLost)}</${root.name}>`;
+    `${start}/>`,
+  );
+  const { open, close } = place.frameOf(root, { tag, properties });
+  return open + content + close;
 }
 
-/** Makes the text of a paragraph known, and those of all that stands in it. */
-export function addTextsOf(paragraph: Paragraph, text: string, theme: Theme, texts: SourceTexts) {
-  const stretches = readParagraphSource(paragraph, text, theme);
-  const groups = groupByStretch(paragraph.content, stretches);
-  texts.add(paragraph, text);
-  for (const [record, stretch] of stretches) {
-    const group = groups.get(stretch) ?? [record];
-    // Of the pieces of one content control the first keeps what the control says of itself.
-    const isControl = record === group.find((item) => "type" in item && item.type === "inlineSdt");
-    if (group.length === 1 || isControl) texts.add(record, text.slice(stretch.start, stretch.end));
+/** The mark of a comment comes and goes with the end of its range. */
+function findLostComments(
+  paragraph: Paragraph,
+  replaced: readonly FileParagraph[],
+): ReadonlySet<number | undefined> {
+  const endsIn = ({ content }: Paragraph) =>
+    content.flatMap((item) => (item.type === "commentRangeEnd" ? item.id : []));
+  const present = new Set(endsIn(paragraph));
+  return new Set(replaced.flatMap(({ record }) => endsIn(record)).filter((id) => !present.has(id)));
+}
+
+/** The parts, and between them what else stands in the `replaced` paragraphs, unknown to the model. */
+function writeParts(
+  parts: readonly FramedPart[],
+  replaced: readonly FileParagraph[],
+  lostComments: ReadonlySet<number | undefined>,
+): string {
+  const text = new NestedText();
+  const contents = parts.filter(({ kind }) => kind !== "marker");
+  const inUse = new Set(contents.flatMap(({ frames }) => frames.map(({ owner }) => owner)));
+  const present = new Set(parts.flatMap(({ leaf }) => leaf?.around ?? []));
+  const leaves = replaced.flatMap((paragraph) => paragraph.leaves);
+  const places = new Map(leaves.map((leaf, place) => [leaf, place]));
+
+  /** Markers, and what is not known, hold no element open that has lost all else. */
+  const writeLight = (written: string, leaf: Leaf | undefined, behind: readonly Frame[]) => {
+    const still = leaf?.around.filter((one) => !leaf.paragraph.filled.has(one) || inUse.has(one));
+    text.write(written, framesBetween(text.frames, behind, still ?? [], leaf?.paragraph));
+  };
+  let next = 0;
+  const writeUpTo = (end: number, behind: readonly Frame[]) => {
+    for (; next < end; next++) {
+      const leaf = leaves[next]!;
+      const { paragraph, element, around } = leaf;
+      const { known, filled } = paragraph;
+      if (known.has(leaf) || around.some((one) => filled.has(one) && !present.has(one))) continue;
+      if (lostComments.has(markedComment(leaf))) continue;
+      const isSpace = !element && around.length > 0;
+      if (isSpace && text.frames.at(-1)?.owner !== around.at(-1)) continue;
+      writeLight(paragraph.textOf(leaf), leaf, behind);
+    }
+  };
+  // The elements behind a marker are those of the next content.
+  const framesFrom: (readonly Frame[])[] = [];
+  for (const { kind, frames } of parts.toReversed()) {
+    framesFrom.push(kind === "marker" ? (framesFrom.at(-1) ?? []) : frames);
   }
-  return { stretches, groups };
-}
-
-/** The items that only together stand for their stretch, as a link does that was cut by a change. */
-function groupByStretch(
-  items: readonly ParagraphContent[],
-  stretches: ReadonlyMap<object, SourceStretch>,
-): ReadonlyMap<SourceStretch, readonly ParagraphContent[]> {
-  const groups = new Map<SourceStretch, ParagraphContent[]>();
-  for (const item of items) {
-    const stretch = stretches.get(item);
-    if (stretch) groups.set(stretch, [...(groups.get(stretch) ?? []), item]);
+  framesFrom.reverse();
+  for (const [index, { written, kind, frames, leaf }] of parts.entries()) {
+    const behind = framesFrom[index] ?? [];
+    if (leaf) writeUpTo(places.get(leaf) ?? 0, behind);
+    if (kind === "marker") writeLight(written, leaf, behind);
+    else text.write(written, frames);
   }
-  return groups;
+  writeUpTo(leaves.length, []);
+  return text.end();
 }
 
-/**
- * The runs that show where a comment is, by its id. The model knows only the range of a comment: the
- * mark comes and goes with the end of that.
- */
-function findCommentMarks({ content }: Paragraph, root: XmlElement) {
-  const ends = new Set(content.map((item) => item.type === "commentRangeEnd" && item.id));
-  const marks = new Map<number, XmlElement>();
-  for (const run of runsIn(root)) {
-    const reference = findChild(run, "commentReference");
-    if (reference && ends.has(parseId(reference))) marks.set(parseId(reference), run);
+/** Where something stands that was in `elements`: in these, and in what is around both its neighbours. */
+function framesBetween(
+  before: readonly Frame[],
+  behind: readonly Frame[],
+  elements: readonly XmlElement[],
+  paragraph: FileParagraph | undefined,
+): readonly Frame[] {
+  const innermost = elements.at(-1);
+  for (const frames of [before, behind]) {
+    const depth = frames.findIndex(({ owner }) => owner === innermost);
+    if (depth >= 0) return frames.slice(0, depth + 1);
   }
-  return marks;
+  const end = before.findIndex(
+    ({ kind, owner }, depth) => !kind || kind === "run" || owner !== behind[depth]?.owner,
+  );
+  const shared = before.slice(0, end < 0 ? before.length : end);
+  const own = elements.filter((element) => !shared.some(({ owner }) => owner === element));
+  return [...shared, ...own.flatMap((element) => paragraph?.frameOf(element) ?? [])];
 }
-
-const isOnlyMark = (run: XmlElement) =>
-  getChildElements(run).every(({ localName }) => /^(rPr|commentReference)$/.test(localName));

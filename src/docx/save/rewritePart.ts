@@ -29,8 +29,8 @@ export async function rewritePart(part: EditedPart): Promise<readonly string[]> 
   const { text, source, theme, blocks } = part;
   const writer = new BlockWriter(text, source, theme);
   const pieces: TextPiece[] = [];
-  for (const [index, block] of blocks.entries()) {
-    pieces.push(writer.write(block, blocks[index + 1]));
+  for (const block of blocks) {
+    pieces.push(writer.write(block));
     const pause = pauseIfDue();
     if (pause) await pause;
   }

@@ -17,22 +17,6 @@ export function withoutComments(
   });
 }
 
-/**
- * The text of a paragraph with one mark for each comment, also when marks of other paragraphs came in.
- * A comment whose mark stands in the text `behind` the paragraph needs none here.
- */
-export function withSingleCommentMarks(text: string, behind = ""): string {
-  if (!text.includes("<w:commentReference")) return text;
-  const ids = new Set(findMarked(behind));
-  return text.replace(COMMENT_PARTS, (found) => {
-    const [id] = findMarked(found);
-    if (id === undefined) return found;
-    const isDouble = ids.has(id);
-    ids.add(id);
-    return isDouble ? "" : found;
-  });
-}
-
 /** The ids of the comments whose marks stand in a text. */
 export const findMarked = (text: string) =>
   [...text.matchAll(/<w:commentReference\s[^>]*?w:id="(.*?)"/g)].map(([, id = ""]) => id);

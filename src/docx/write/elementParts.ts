@@ -1,5 +1,4 @@
-import { isLookedThrough } from "../../model/read/parseParagraphContents";
-import { getChildElements, parseXml, type XmlElement, type XmlParent } from "../../model/read/xml";
+import { getChildElements, parseXml, type XmlElement } from "../../model/read/xml";
 
 /** The element that a text holds. */
 export function readElement(text: string, take?: Parameters<typeof parseXml>[1]): XmlElement {
@@ -32,12 +31,3 @@ export function onlyChildText(text: string, name: string): string | undefined {
 /** The start tag of an element as if that were all of it. */
 export const startTagAlone = (text: string, { start, contentStart }: XmlElement): string =>
   text.slice(start, contentStart).replace(/\/?>$/, "/>");
-
-/** The elements of the runs in a part of a paragraph, in document order. */
-export const runsIn = (parent: XmlParent): XmlElement[] =>
-  getChildElements(parent).flatMap((child) => {
-    if (child.localName === "r") return child;
-    return isLookedThrough(child) || HOLDS_RUNS.has(child.localName) ? runsIn(child) : [];
-  });
-
-const HOLDS_RUNS = new Set("hyperlink fldSimple sdt sdtContent ins del moveFrom moveTo".split(" "));

@@ -40,20 +40,19 @@ import { attributes, element, escapeXml } from "./xmlText";
 
 export function serializeParagraph(paragraph: Paragraph, original = NO_ORIGINAL): string {
   const content = paragraph.content.map((item) => serializeParagraphContent(item, original));
-  const properties = serializePropertiesOf(paragraph, original);
+  const properties = original.keep(paragraph, "w:pPr", (owner) => serializePropertiesOf(owner));
   return `${startOfParagraph(paragraph)}>${properties}${content.join("")}</w:p>`;
 }
 
 export const startOfParagraph = ({ paraId, textId }: Paragraph) =>
   `<w:p${attributes({ "w14:paraId": paraId, "w14:textId": textId })}`;
 
-export const serializePropertiesOf = (paragraph: Paragraph, original: Original): string =>
-  original.keep(paragraph, "w:pPr", (owner) =>
-    serializeParagraphFormatting(
-      besideNewList(owner.formatting, paragraph.formatting),
-      owner.propertyChanges,
-      serializeSectionProperties(owner.sectionProperties),
-    ),
+/** The `w:pPr` of a paragraph; of one as it was read, with the present one beside it. */
+export const serializePropertiesOf = (owner: Paragraph, present = owner): string =>
+  serializeParagraphFormatting(
+    besideNewList(owner.formatting, present.formatting),
+    owner.propertyChanges,
+    serializeSectionProperties(owner.sectionProperties),
   );
 
 /**
@@ -69,7 +68,10 @@ function besideNewList(before: ParagraphFormatting = {}, after: ParagraphFormatt
   return formatting;
 }
 
-export function serializeParagraphContent(item: ParagraphContent, original = NO_ORIGINAL): string {
+export function serializeParagraphContent(
+  item: ParagraphContent | RunContent,
+  original = NO_ORIGINAL,
+): string {
   switch (item.type) {
     case "run":
       return serializeRun(item, original);
@@ -104,7 +106,7 @@ export function serializeParagraphContent(item: ParagraphContent, original = NO_
     case "rawXml":
       return item.xml;
     default:
-      return "";
+      return serializeRunContent(item, original);
   }
 }
 
@@ -114,7 +116,11 @@ const serializeCommentReference = (id: number) =>
 export const serializeHyperlink = (link: Hyperlink, original = NO_ORIGINAL): string =>
   linkAround(link, serializeLinkChildren(link.children, original));
 
-const linkAround = (link: Hyperlink, content: string) =>
+const linkAround = (link: Hyperlink, content: string) => linkTags(link).join(content);
+
+type Tags = readonly [start: string, end: string];
+
+export const linkTags = (link: Hyperlink): Tags => [
   `<w:hyperlink${attributes({
     "r:id": link.rId,
     "w:anchor": link.anchor,
@@ -122,7 +128,9 @@ const linkAround = (link: Hyperlink, content: string) =>
     "w:tgtFrame": link.target,
     "w:history": link.history === false ? "0" : undefined,
     "w:docLocation": link.docLocation,
-  })}>${content}</w:hyperlink>`;
+  })}>`,
+  "</w:hyperlink>",
+];
 
 const serializeLinkChildren = (children: readonly ParagraphContent[], original: Original) =>
   children
@@ -203,16 +211,26 @@ const serializeRunsAndLinks = (items: readonly ParagraphContent[], original: Ori
 
 function changeAround(
   tag: ChangeTag,
-  { info, insertion }: Pick<TrackedChange, "info" | "insertion">,
+  change: Omit<TrackedChange, "type">,
   content: readonly string[],
 ): string {
   const isDeleted = tag === "del" || tag === "moveFrom";
   const texts = isDeleted ? content.map(toDeletedText) : content;
-  const change = `<w:${tag} ${serializeTrackedChangeAttributes(info)}>${texts.join("")}</w:${tag}>`;
-  return insertion ? changeAround("ins", { info: insertion }, [change]) : change;
+  return tagsOfChange(tag, change).join(texts.join(""));
 }
 
-const toDeletedText = (xml: string) =>
+export const changeTags = (change: TrackedChange): Tags =>
+  tagsOfChange(CHANGE_TAGS[change.type], change);
+
+function tagsOfChange(
+  tag: ChangeTag,
+  { info, insertion }: Pick<TrackedChange, "info" | "insertion">,
+): Tags {
+  const [start, end] = insertion ? tagsOfChange("ins", { info: insertion }) : ["", ""];
+  return [`${start}<w:${tag} ${serializeTrackedChangeAttributes(info)}>`, `</w:${tag}>${end}`];
+}
+
+export const toDeletedText = (xml: string) =>
   xml
     .replace(/(<\/?w:)t(?=[\s/>])/g, "$1delText")
     .replace(/(<\/?w:)instrText(?=[\s/>])/g, "$1delInstrText");
@@ -248,30 +266,13 @@ function serializeChangeInParagraph(change: TrackedChange, original: Original): 
     .join("");
 }
 
-export const serializeRun = (run: Run, original = NO_ORIGINAL): string =>
-  original
-    .partsOf(run)
-    .map((part) => (part.run ? serializePart(part.run, original) : "") + part.behind)
-    .join("");
-
-function serializePart(run: Run, original: Original): string {
-  const asRead = original.textOf(run);
-  if (asRead !== undefined) return asRead;
+export function serializeRun(run: Run, original = NO_ORIGINAL): string {
   const properties = original.keep(run, "w:rPr", ({ formatting, propertyChanges }) =>
     serializeRunProperties(formatting, propertyChanges),
   );
-  const isOnlyDrawing = run.content.filter(isDrawing).length === 1;
-  const content = run.content.map((item) =>
-    isDrawing(item) && isOnlyDrawing
-      ? original.keep(run, "w:drawing", serializeDrawings)
-      : serializeRunContent(item, original),
-  );
+  const content = run.content.map((item) => serializeRunContent(item, original));
   return `<w:r>${properties}${content.join("")}</w:r>`;
 }
-
-const isDrawing = (item: RunContent) => item.type === "drawing";
-const serializeDrawings = ({ content }: Run) =>
-  content.map((item) => (item.type === "drawing" ? serializeDrawingContent(item) : "")).join("");
 
 export function serializeRunContent(item: RunContent, original = NO_ORIGINAL): string {
   switch (item.type) {

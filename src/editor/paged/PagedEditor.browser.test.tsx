@@ -66,6 +66,26 @@ test("what is written appears on the page, and is reported after the pause", asy
   expect(reported).toHaveLength(reportCount);
 });
 
+test("the first pages of a long text can be written on before the others are there", async () => {
+  const pageCounts = new Set<number>();
+  let linesBefore = 0;
+  const paragraphs = Array.from({ length: 3000 }, (_, index) => `No ${index}`);
+  const { element, editor } = await openBook(paragraphs, {
+    onLayoutChange(pageCount) {
+      linesBefore ||= document.querySelectorAll(".layout-line").length;
+      pageCounts.add(pageCount);
+    },
+  });
+  const state = editor.getState();
+  if (state) editor.dispatch(state.tr.insertText("Early: ", 1));
+  await expect.poll(() => shownText(element)[0]).toBe("Early: No 0");
+  await expect
+    .poll(() => editor.getLayout()?.pages.at(-1)?.fragments.at(-1)?.blockId)
+    .toBe("block-2999");
+  expect(linesBefore).toBeGreaterThan(0);
+  expect([...pageCounts]).toEqual([editor.getLayout()?.pages.length]);
+});
+
 test("the caret finds its way through a long text", async () => {
   const { editor } = await openBook(Array.from({ length: 600 }, (_, index) => `No ${index}`));
   const paragraphs = () => editor.getState()?.doc.children ?? [];

@@ -63,7 +63,10 @@ const isMergeableContent = ({ type }: RunContent) =>
 function mergeRuns(runs: readonly [Run, ...Run[]], trace: ReadingTrace | undefined): Run {
   const [first] = runs;
   if (runs.length === 1) return first;
-  const merged: Run = { ...first, content: runs.map((run) => run.content).reduce(mergeRunContent) };
+  const content = runs
+    .map((run) => run.content)
+    .reduce((before, behind) => mergeRunContent(before, behind, trace));
+  const merged: Run = { ...first, content };
   trace?.join(merged, runs);
   return merged;
 }
@@ -72,11 +75,14 @@ function mergeRuns(runs: readonly [Run, ...Run[]], trace: ReadingTrace | undefin
 function mergeRunContent(
   first: readonly RunContent[],
   second: readonly RunContent[],
+  trace: ReadingTrace | undefined,
 ): readonly RunContent[] {
   const [end] = first.slice(-1);
   const [start, ...rest] = second;
   if (end?.type !== "text" || start?.type !== "text") return [...first, ...second];
   const joined: RunContent = { type: "text", text: end.text + start.text };
   const preserveSpace = end.preserveSpace ?? start.preserveSpace;
-  return [...first.slice(0, -1), preserveSpace ? { ...joined, preserveSpace } : joined, ...rest];
+  const text = preserveSpace ? { ...joined, preserveSpace } : joined;
+  trace?.join(text, [end, start]);
+  return [...first.slice(0, -1), text, ...rest];
 }

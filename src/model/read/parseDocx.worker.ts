@@ -1,7 +1,11 @@
 import type { Document } from "../document";
 import { type DocxInput, parseDocx } from "./parseDocx";
 
-export type ParseWorkerRequest = Readonly<{ buffer: DocxInput }>;
+export type ParseWorkerRequest = Readonly<{
+  buffer: DocxInput;
+  /** Whether "complete" leaves out what "phase1" has brought: the page stands still while it arrives. */
+  sendsTextOnce?: boolean;
+}>;
 
 export type ParseWorkerMessage =
   | Readonly<{ type: "progress"; stage: string; percent: number }>
@@ -21,10 +25,23 @@ self.addEventListener("message", async ({ data }: MessageEvent<ParseWorkerReques
       onProgress: (stage, percent) => post({ type: "progress", stage, percent }),
       onFirstPhaseComplete: (partialDoc) => post({ type: "phase1", partialDoc }),
     });
-    post({ type: "complete", doc }, buffersOf(doc));
+    const answer = data.sendsTextOnce ? omitFirstPhase(doc) : doc;
+    post({ type: "complete", doc: answer }, buffersOf(answer));
   } catch (error) {
     post({ type: "error", message: (error instanceof Error && error.message) || String(error) });
   }
+});
+
+const omitFirstPhase = ({ package: parts, ...doc }: Document): Document => ({
+  ...doc,
+  originalBuffer: undefined,
+  source: undefined,
+  package: {
+    ...parts,
+    document: { content: [], comments: parts.document.comments },
+    styles: undefined,
+    media: new Map(),
+  },
 });
 
 /** The worker is done with them: handing them over is much cheaper than copying. */

@@ -38,13 +38,11 @@ export function parseParagraphContents(
   });
 }
 
+/** These count as if what they hold stood in their place. */
 const LOOKED_THROUGH = new Set(["smartTag", "customXml", "dir", "bdo"]);
 
-/** Whether an element inside a paragraph counts as if what it holds stood in its place. */
-export const isLookedThrough = ({ localName }: XmlElement) => LOOKED_THROUGH.has(localName);
-
 function parseItem(element: XmlElement, context: ReadingContext): ParagraphContent[] {
-  if (isLookedThrough(element)) return parseParagraphContents(element, context);
+  if (LOOKED_THROUGH.has(element.localName)) return parseParagraphContents(element, context);
   switch (element.localName) {
     case "r":
       return [parseRun(element, context)];

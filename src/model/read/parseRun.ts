@@ -25,7 +25,11 @@ export function parseRun(run: XmlElement, context: ReadingContext): Run {
 }
 
 export const parseRunContents = (run: XmlElement, context: ReadingContext): RunContent[] =>
-  getChildElements(run).flatMap((child) => parseRunContent(child, context) ?? []);
+  getChildElements(run).flatMap((child) => {
+    const content = parseRunContent(child, context);
+    if (content) context.trace?.read(content, child);
+    return content ?? [];
+  });
 
 function parseRunContent(element: XmlElement, context: ReadingContext): RunContent | undefined {
   switch (element.localName) {

@@ -17,7 +17,7 @@ export type ReadingContext = Readonly<{
 
 /** Follows what became of each element, for those who write the records back. */
 export type ReadingTrace = Readonly<{
-  /** `record` was read from `element`; a later call for the same record corrects the former. */
+  /** `record` was read from `element`; later calls for the same record name elements around that. */
   read: (record: object, element: XmlElement) => void;
   /** `record` was made of the records `parts`, or is a piece of their only one. */
   join: (record: object, parts: readonly object[]) => void;

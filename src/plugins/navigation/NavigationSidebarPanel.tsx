@@ -1,6 +1,8 @@
 import "./NavigationSidebarPanel.css";
-import { useCallback, useEffect, useMemo, useState } from "react";
+import type { EditorView } from "prosemirror-view";
+import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
+import type { PagesContainer } from "../../layout/paint/renderPages";
 import { keepFocus } from "../../ui/keepFocus";
 import { Tabs } from "../../ui/Tabs";
 import { ChapterListView } from "./ChapterListView";
@@ -17,14 +19,23 @@ const VIEWS = [
 
 const NO_HEADINGS: NavigationState["headings"] = [];
 
-export function NavigationSidebarPanel({
-  pluginState,
-  renderedDomContext,
-  editorView,
-}: PluginPanelProps<NavigationState | undefined>) {
+export const NavigationSidebarPanel = (props: PluginPanelProps<NavigationState | undefined>) => (
+  <Navigation
+    headings={props.pluginState?.headings ?? NO_HEADINGS}
+    container={props.renderedDomContext?.pagesContainer}
+    editorView={props.editorView}
+  />
+);
+
+interface NavigationProps {
+  headings: NavigationState["headings"];
+  container: PagesContainer | undefined;
+  editorView: EditorView | undefined;
+}
+
+/** Stays as it is while only letters are written. */
+const Navigation = memo(function Navigation({ headings, container, editorView }: NavigationProps) {
   const [view, setView] = useState<"pages" | "chapters">("pages");
-  const headings = pluginState?.headings ?? NO_HEADINGS;
-  const container = renderedDomContext?.pagesContainer;
   const pictures = useMemo(() => container && new PagePictures(container), [container]);
   useEffect(() => pictures?.watch(), [pictures]);
   const { currentPage, totalPages } = useCurrentPage(container, editorView);
@@ -42,4 +53,4 @@ export function NavigationSidebarPanel({
       </Tabs>
     </div>
   );
-}
+});

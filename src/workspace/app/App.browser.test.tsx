@@ -57,7 +57,7 @@ test("what is written right before a book is left is there when it is opened aga
   await userEvent.keyboard("Tides{Enter}");
   await write("First words");
   await page.getByRole("button", { name: "Bookshelf" }).click();
-  await page.getByRole("button", { name: "Open" }).click();
+  await page.getByRole("rowheader", { name: "Tides" }).click();
   await shownText().toContain("First words");
 
   // A file that the system hands over takes the place of the book.

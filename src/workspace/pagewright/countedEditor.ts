@@ -2,9 +2,12 @@ import type { PagedEditorHandle } from "../../editor/paged/pipeline/PagedEditorH
 
 /** What the figures of a manuscript are taken from: the handle of the editor widget. */
 export interface CountedEditor {
-  /** 1 before there are any. */
-  getTotalPages(): number;
-  getEditorRef(): Pick<PagedEditorHandle, "getView"> | null;
+  getEditorRef():
+    | (Pick<PagedEditorHandle, "getView"> & {
+        /** Null until all pages are there. */
+        getLayout(): { pages: readonly unknown[] } | null;
+      })
+    | null;
 }
 
 export const getEditingView = (editor: CountedEditor | null) =>
@@ -12,4 +15,4 @@ export const getEditingView = (editor: CountedEditor | null) =>
 
 /** Null before there is a text on the pages. */
 export const countEditorPages = (editor: CountedEditor | null): number | null =>
-  (getEditingView(editor) && editor?.getTotalPages()) || null;
+  editor?.getEditorRef()?.getLayout()?.pages.length || null;

@@ -31,6 +31,7 @@ const NOTHING = initial({});
 test.each<[Omit<BookRecord, "id">, string]>([
   [{}, "– – – –"],
   [{ pageCount: 0, versionMetrics: { wordCount: 90100, pageCount: 240 } }, "90100 240 – 375"],
+  [{ pageCount: 1, versionMetrics: { wordCount: 90100 } }, "90100 – – –"],
   [{ pageCount: 3, versionMetrics: { wordCount: 0 }, analysisResult: { wordCount: 9 } }, "0 3 – –"],
   [{ chapterCount: 0, analysisResult: { chapterCount: 2, avgWordsPerPage: 250 } }, "– – 0 250"],
 ])("a book with %j begins with %s", (book, expected) => expect(show(initial(book))).toBe(expected));

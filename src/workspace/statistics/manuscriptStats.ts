@@ -18,8 +18,9 @@ export function initialStatsFromBook(
   buffer: ArrayBuffer,
 ): ManuscriptStats {
   const words = versionMetrics?.wordCount ?? analysisResult?.wordCount ?? null;
-  // No book has 0 pages: that is a count that has not been made.
-  const pages = pageCount || versionMetrics?.pageCount || analysisResult?.pageCount || null;
+  // No book has 0 pages, and every new one is recorded with 1: neither has been counted.
+  const ownCount = pageCount === 1 ? null : pageCount;
+  const pages = ownCount || versionMetrics?.pageCount || analysisResult?.pageCount || null;
   return {
     wordCount: words,
     pageCount: pages,

@@ -6,8 +6,9 @@ import { stateOf } from "../../editor/schema/testDocs";
 import { useManuscriptStats } from "./useManuscriptStats";
 
 const view = new EditorView(null, { state: stateOf("Once upon a time") });
+let layout: { pages: string[] } | null = null;
 const editor = {
-  current: { getTotalPages: () => 2, getEditorRef: () => ({ getView: () => view }) },
+  current: { getEditorRef: () => ({ getView: () => view, getLayout: () => layout }) },
 };
 const buffer = new ArrayBuffer(7);
 
@@ -26,7 +27,7 @@ function Figures({ bookId, wordCount }: { bookId: string; wordCount: number }) {
 }
 
 test("the figures follow the text, and begin anew with another book", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
   const root = createRoot(document.body.appendChild(document.createElement("div")));
   onTestFinished(() => {
     root.unmount();
@@ -35,6 +36,10 @@ test("the figures follow the text, and begin anew with another book", async () =
   const figures = page.getByRole("button");
   root.render(<Figures bookId="novel" wordCount={900} />);
   await expect.element(figures).toHaveTextContent("900 words, pages …");
+  // A long book takes its time on a busy machine.
+  vi.advanceTimersByTime(5000);
+  await expect.element(figures).toHaveTextContent("4 words, pages …");
+  layout = { pages: ["one", "two"] };
   vi.advanceTimersByTime(1000);
   await expect.element(figures).toHaveTextContent("4 words, 2 pages");
   await figures.click();

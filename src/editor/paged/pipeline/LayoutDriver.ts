@@ -1,5 +1,7 @@
 import type { EditorState, Transaction } from "prosemirror-state";
 import { isFontInUse } from "../../../layout/measure/textMetrics";
+import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
+import { pauseIfDue } from "../../../model/pauseIfDue";
 import { createRenderedDomContext, type RenderedDomContext } from "../geometry/RenderedDomContext";
 import { followCaret } from "./caretPlace";
 import { createPagedEditorHandle } from "./createPagedEditorHandle";
@@ -22,8 +24,7 @@ export class LayoutDriver {
   private reportTimer = 0;
   /** A new one after every painting: it tells the overlays to draw themselves again. */
   private domContext: RenderedDomContext | null = null;
-  /** Whether the first layout is still to come, with whatever is new by then. */
-  private isPreparing = false;
+  private reportedLayout: DocumentLayout | null = null;
   /** Whether the pages are to scroll to what was written, once it is painted. */
   private isRevealing = false;
 
@@ -41,7 +42,6 @@ export class LayoutDriver {
     return () => {
       document.fonts.removeEventListener("loadingdone", this.handleFontsLoaded);
       clearTimeout(firstLayout);
-      this.isPreparing = false;
       clearTimeout(this.reportTimer);
       cancelAnimationFrame(firstFocus);
       cancelAnimationFrame(this.frame);
@@ -58,20 +58,31 @@ export class LayoutDriver {
     this.paged.props.onReady?.(this.handle);
   };
 
+  /** Shows the first pages. The others follow in steps between which the author can write. */
   private layOutFirst = async () => {
-    const { state, pipeline, props, pageGap } = this.paged;
-    this.isPreparing = true;
-    // The layout itself meets what fails here once more, and reports it.
-    if (state) await pipeline.prepare(state.doc, { ...props, pageGap }).catch(() => {});
-    if (!this.isPreparing) return;
-    this.isPreparing = false;
+    const { paged } = this;
     this.relayout();
+    while (paged.state && !paged.pipeline.isWhole) {
+      await pauseIfDue();
+      if (!paged.state) return;
+      try {
+        paged.pipeline.goOn(paged.state.doc, this.setup);
+      } catch {
+        // The last layout meets it once more, and reports it.
+      }
+      if (paged.pipeline.isWhole) this.relayout();
+    }
   };
+
+  private get setup() {
+    const { props, pageGap } = this.paged;
+    return { ...props, pageGap };
+  }
 
   /** Lays out and paints the text at once. */
   relayout = () => {
     const { state } = this.paged;
-    if (state && !this.isPreparing) this.runLayoutPipeline(state);
+    if (state) this.runLayoutPipeline(state);
   };
 
   /** In the next frame; of several states that come before it, only the last is shown. */
@@ -87,17 +98,15 @@ export class LayoutDriver {
   }
 
   private runLayoutPipeline(state: EditorState): void {
-    const { syncCoordinator, pipeline, props, pagesContainer, pageGap } = this.paged;
-    const layoutBefore = pipeline.layout;
+    const { syncCoordinator, pipeline, props, pagesContainer } = this.paged;
     const seq = syncCoordinator.getStateSeq();
     syncCoordinator.onLayoutStart();
     try {
-      const setup = { ...props, pageGap };
-      const isPainted = pipeline.run(state.doc, setup, pagesContainer, (pageCount) =>
-        props.onLayoutChange?.(pageCount),
-      );
+      const isPainted = pipeline.run(state.doc, this.setup, pagesContainer, (pageCount) => {
+        if (pipeline.isWhole) props.onLayoutChange?.(pageCount);
+      });
       if (isPainted && pagesContainer) this.domContext = createRenderedDomContext(pagesContainer);
-      if (this.domContext) props.onRenderedDomContextReady?.(this.domContext);
+      if (this.domContext && pipeline.isWhole) props.onRenderedDomContextReady?.(this.domContext);
     } catch (error) {
       // The pages stay as they were, and the author can go on writing.
       console.error("[PagedEditor] Layout pipeline error:", error);
@@ -106,8 +115,16 @@ export class LayoutDriver {
     if (this.isRevealing) revealSelection(this.paged);
     this.isRevealing = false;
     this.refreshSelection();
-    if (pipeline.layout !== layoutBefore) props.onReady?.(this.handle);
+    const layout = this.getLayout();
+    if (layout !== this.reportedLayout) props.onReady?.(this.handle);
+    this.reportedLayout = layout;
   }
+
+  /** Null until all pages are there: the first ones would be taken for the whole book. */
+  getLayout = (): DocumentLayout | null => {
+    const { isWhole, layout } = this.paged.pipeline;
+    return isWhole ? layout : null;
+  };
 
   /** Draws the caret or the selected text where it stands now; a layout still to come does it later. */
   refreshSelection = () => {
@@ -135,7 +152,10 @@ export class LayoutDriver {
     }
     paged.syncCoordinator.requestRender();
     if (transaction.docChanged) return;
-    if (transaction.scrolledIntoView) revealSelection(paged);
+    if (transaction.scrolledIntoView) {
+      revealSelection(paged);
+      this.isRevealing = !paged.pipeline.isWhole; // its page may be still to come
+    }
     // A set selection is drawn when the editing view reports it, which is next.
     if (!transaction.selectionSet) updateSelectionOverlay(paged, newState);
   };

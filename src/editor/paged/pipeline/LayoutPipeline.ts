@@ -5,7 +5,6 @@ import type { BlockMeasure } from "../../../layout/measure/blockMeasure";
 import type { HeaderFooterContent } from "../../../layout/measure/headerFooterContent";
 import { convertHeaderFooterToContent } from "../../../layout/measure/headerFooterContent";
 import { clearAllCaches } from "../../../layout/measure/measureCache";
-import { measureSections } from "../../../layout/measure/measureSections";
 import { resetCanvasContext } from "../../../layout/measure/textMetrics";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../../layout/paginate/footnotes";
@@ -20,12 +19,12 @@ import { createBlockLookup } from "../../../layout/paint/blockLookup";
 import type { RenderPagesOptions } from "../../../layout/paint/paintedPage";
 import { renderPages } from "../../../layout/paint/renderPages";
 import type { Document, HeaderFooter } from "../../../model/document";
-import { pauseIfDue } from "../../../model/pauseIfDue";
 import type { SectionProperties } from "../../../model/section";
 import type { Theme } from "../../../model/theme";
 import { FootnotePagination, type PagesWithNotes } from "./FootnotePagination";
 import { findChangedBlocks } from "./findChangedBlocks";
 import { TextMeasurer } from "./TextMeasurer";
+import { takeBeginning } from "./takeBeginning";
 import { timeStep } from "./timeStep";
 
 /** What the pages depend on besides the text. */
@@ -38,8 +37,10 @@ export interface PageSetup {
   pageGap: number;
 }
 
-/** Measured in a few milliseconds. */
-const BLOCKS_PER_STEP = 200;
+/** Blocks that fill more pages than a window shows. */
+const FIRST_BLOCKS = 60;
+/** Laid out in a few milliseconds. */
+const BLOCKS_PER_STEP = 50;
 /** Milliseconds from which a step is reported as slow. */
 const SLOW_STEP_MS = 500;
 const SLOW_MEASURING_MS = 1000;
@@ -55,6 +56,8 @@ export class LayoutPipeline {
   /** One for each block, in the same order. */
   measures: readonly BlockMeasure[] = [];
 
+  /** So many blocks of the text have pages: at first only the beginning. */
+  private reach = FIRST_BLOCKS;
   private readonly flowBlocks = new FlowBlockCache();
   private readonly measurer = new TextMeasurer();
   private readonly pagination = new FootnotePagination();
@@ -62,18 +65,16 @@ export class LayoutPipeline {
   /** What the pages now show was made from these. */
   private inputs: readonly unknown[] = [];
 
-  /**
-   * Does most of what the first run of a long text has to do, in steps between which the page can
-   * answer the author.
-   */
-  async prepare(doc: Node, setup: PageSetup): Promise<void> {
-    const blocks = this.flowBlocks.update(doc, readTextLook(setup));
-    const sections = listSections(blocks, setup);
-    for (let index = 0; index < blocks.length; index += BLOCKS_PER_STEP) {
-      await pauseIfDue();
-      // The measures are kept for the run.
-      measureSections(blocks, sections, index, index + BLOCKS_PER_STEP);
-    }
+  /** Whether all of the text has pages. */
+  get isWhole(): boolean {
+    return this.reach === Number.POSITIVE_INFINITY;
+  }
+
+  /** Lays out some more of the text; the next run paints it. */
+  goOn(doc: Node, setup: PageSetup): void {
+    this.inputs = [];
+    this.reach += BLOCKS_PER_STEP;
+    this.layOut(doc, setup);
   }
 
   /**
@@ -112,7 +113,9 @@ export class LayoutPipeline {
     clearAllCaches();
   }
 
-  private layOut(doc: Node, setup: PageSetup): LaidOutPages {
+  private layOut(text: Node, pageSetup: PageSetup): LaidOutPages {
+    if (this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
+    const { doc, setup } = takeBeginning(text, this.reach, pageSetup);
     const { footnotes = [] } = setup.document?.package ?? {};
     const look = readLook(setup);
     const countBlocks = () => ` (${this.blocks.length} blocks)`;

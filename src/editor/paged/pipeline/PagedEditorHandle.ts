@@ -17,6 +17,7 @@ export interface PagedEditorHandle {
   undo(): boolean;
   redo(): boolean;
   setSelection(anchor: number, head?: number): void;
+  /** Null until all pages are there. */
   getLayout(): DocumentLayout | null;
   /** Lays out and paints at once instead of in the next frame. */
   relayout(): void;

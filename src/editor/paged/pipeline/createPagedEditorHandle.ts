@@ -20,7 +20,7 @@ export function createPagedEditorHandle(driver: LayoutDriver): PagedEditorHandle
     undo: () => editing()?.undo() ?? false,
     redo: () => editing()?.redo() ?? false,
     setSelection: (anchor, head) => editing()?.setSelection(anchor, head),
-    getLayout: () => paged().pipeline.layout,
+    getLayout: () => driver.getLayout(),
     relayout: () => driver.relayout(),
     scrollToPosition: (pos) => scrollToPosition(paged(), pos),
     getCaretPosition: () => paged().getOverlays().caretPosition,

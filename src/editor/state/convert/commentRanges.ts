@@ -6,8 +6,8 @@ import {
   type ParagraphContent,
 } from "../../../model/paragraph";
 import { isMovedMarker } from "../../../model/source";
+import { groupBy, type Strand } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
-import { groupBy, type Strand } from "./strands";
 
 /** Puts the range of each comment around the strands that carry it. */
 export function insertCommentRanges(strands: readonly Strand[]): readonly Strand[] {

@@ -2,10 +2,10 @@ import type { Node } from "prosemirror-model";
 import { commonStretches } from "../../../model/commonStretches";
 import type { TextFormatting } from "../../../model/formatting";
 import type { ParagraphContent } from "../../../model/paragraph";
+import type { Strand } from "../../../model/strands";
 import { schema } from "../../schema/schema";
 import { commentIdOf, isWriting, noteMarkOf } from "./inlineNodes";
 import { convertRunContent, isHidden } from "./inlineToNodes";
-import type { Strand } from "./strands";
 
 /** Content as it was read and as it was shown, and the nodes that are there now. */
 export type EditedContent = Readonly<{

@@ -2,6 +2,8 @@ import type { Node, NodeType } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { isCommentRangeMarker, type Paragraph } from "../../../model/paragraph";
+import { rememberSources } from "../../../model/source";
+import { type Strand, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
@@ -15,7 +17,6 @@ import { contentOf } from "./nodeToParagraph";
 import { createPageBreakParagraph, isPageBreak } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
-import { type Strand, takeApart } from "./strands";
 import type { ParagraphContext } from "./updateStrand";
 import { weaveContent } from "./weaveContent";
 
@@ -74,6 +75,7 @@ export function convertEditedParagraph(
   const known = sources.flatMap((source) => source.block.content);
   const isKnown = ({ id }: Readonly<{ id: number }>) =>
     known.some((item) => item.type === "bookmarkStart" && item.id === id);
+  const blocks = sources.map((source) => source.block);
   return groups.map((group, place) => {
     const attrs = attrsOf(group.nodes);
     if (!attrs) return { index: group.index, block: createPageBreakParagraph() };
@@ -92,11 +94,14 @@ export function convertEditedParagraph(
       // Its formatting is a record of its own, since that tells paragraphs apart.
       const ownFormatting = withoutListIndents(formatting, conversion.lists);
       const own = { ...paragraph, formatting: ownFormatting && { ...ownFormatting } };
-      return { index: group.index, block: definedFields<Paragraph>(own) };
+      return { index: group.index, block: rememberSources(definedFields<Paragraph>(own), blocks) };
     }
     const { paraId, textId } = attrs;
     const ids = { paraId: paraId || undefined, textId: textId || undefined };
-    return { index: group.index, block: updateRecord(block, { ...paragraph, ...ids }) };
+    return {
+      index: group.index,
+      block: rememberSources(updateRecord(block, { ...paragraph, ...ids }), blocks),
+    };
   });
 }
 

@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import type { Paragraph, ParagraphContent } from "../../../model/paragraph";
+import { putTogether, type Strand } from "../../../model/strands";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { insertCommentRanges } from "./commentRanges";
 import type { Conversion } from "./conversion";
@@ -8,7 +9,6 @@ import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { extractParagraphContent } from "./nodesToInline";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
-import { putTogether, type Strand } from "./strands";
 
 /** A paragraph of which no block of the model is known. */
 export function convertPMParagraph(node: Node, conversion: Conversion): Paragraph {

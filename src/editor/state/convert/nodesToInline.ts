@@ -14,6 +14,7 @@ import type {
   TrackedChange,
 } from "../../../model/paragraph";
 import type { PositionTab } from "../../../model/positionTab";
+import { putTogether, type Strand, takeApart } from "../../../model/strands";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { fieldAttrs, mathAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
@@ -23,7 +24,6 @@ import { commentIdOf, inlineNodesOf, noteMarkOf } from "./inlineNodes";
 import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
 import { createImageRun, createShapeRun } from "./nodeToDrawing";
 import { formattingOfMarks } from "./runFormatting";
-import { putTogether, type Strand, takeApart } from "./strands";
 
 const { nodes, marks: markTypes } = schema;
 

@@ -36,10 +36,6 @@ const styledCommentMark = commentMark.replace(
   "<w:r>",
   '<w:r><w:rPr><w:rStyle w:val="a5"/></w:rPr>',
 );
-const newCommentMark = commentMark.replace(
-  "<w:r>",
-  '<w:r><w:rPr><w:rStyle w:val="CommentReference"/></w:rPr>',
-);
 const centreTab = '<w:r><w:ptab w:relativeTo="margin" w:alignment="center" w:leader="none"/></w:r>';
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
@@ -191,7 +187,7 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     "a joined paragraph with a comment at its end",
     p(r("a")) + p(mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
     join("b"),
-    p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + newCommentMark),
+    p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
   ],
   [
     "a paragraph written behind the contents",

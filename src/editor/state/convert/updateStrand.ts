@@ -2,6 +2,7 @@ import { Mark, type MarkType, type Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
 import type { ParagraphContent, Run } from "../../../model/paragraph";
+import type { Strand } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import { schema } from "../../schema/schema";
 import type { Conversion } from "./conversion";
@@ -9,7 +10,6 @@ import { followChanges } from "./followChanges";
 import { changeOf, type InlineContext, linkOf } from "./nodesToInline";
 import { createImage } from "./nodeToDrawing";
 import { updateRunFormatting } from "./runFormatting";
-import type { Strand } from "./strands";
 import { mergeTextFormatting } from "./styleResolver";
 
 export type ParagraphContext = InlineContext & Pick<Conversion, "resolver">;

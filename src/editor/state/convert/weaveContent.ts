@@ -1,6 +1,8 @@
 import type { Node } from "prosemirror-model";
 import { formattingEquals } from "../../../model/formattingEquals";
+import { cutText } from "../../../model/keptText";
 import type { Run } from "../../../model/paragraph";
+import { type Strand, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import {
   type Comparison,
@@ -12,7 +14,6 @@ import {
 } from "./compareContent";
 import { commentIdOf, inlineNodesOf, isWriting } from "./inlineNodes";
 import { controlContentOf, joinLinks, strandsOfNode } from "./nodesToInline";
-import { type Strand, takeApart } from "./strands";
 import { marksToTextFormatting } from "./textMarks";
 import { type ParagraphContext, type ShownAs, updateStrand } from "./updateStrand";
 
@@ -67,9 +68,8 @@ const keptStrands = (
 
 function cutStrand(strand: Strand, from: number, to: number): Strand {
   if (!strand.run || strand.part.type !== "text") return strand;
-  const text = strand.part.text.slice(from, to);
-  if (text === strand.part.text) return strand;
-  return { ...strand, part: { ...strand.part, text }, isNew: true };
+  const part = cutText(strand.part, from, to);
+  return part === strand.part ? strand : { ...strand, part, isNew: true };
 }
 
 /** A content control holds content of its own, which may have been edited in the same way. */

@@ -96,7 +96,9 @@ function OpenDialog(props: Omit<HyperlinkDialogProps, "isOpen">) {
               Remove Link
             </Button>
           )}
-          <Button onClick={onClose}>Cancel</Button>
+          <Button variant="ghost" onClick={onClose}>
+            Cancel
+          </Button>
           <Button variant="filled" disabled={!canSubmit} onClick={submit}>
             {isEditing ? "Update" : "Insert"}
           </Button>

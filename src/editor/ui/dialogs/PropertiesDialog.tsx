@@ -37,7 +37,9 @@ export function PropertiesDialog({ title, label, onClose, onApply, children }: F
       onSubmit={apply}
       actions={
         <>
-          <Button onClick={onClose}>Cancel</Button>
+          <Button variant="ghost" onClick={onClose}>
+            Cancel
+          </Button>
           <Button variant="filled" onClick={apply}>
             Apply
           </Button>

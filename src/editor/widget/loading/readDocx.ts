@@ -30,15 +30,15 @@ export function readDocx(
       text = data.partialDoc;
       tieToSource(text);
       onDocument(text, false);
-    } else if (data.type === "complete") {
+    } else if (data.type === "complete" && text) {
       worker.terminate();
-      // The blocks that are shown have been tied already.
-      tieToSource(text ? { ...data.doc, source: undefined } : data.doc);
-      onDocument(text ? addTheRest(text, data.doc) : data.doc, true);
+      tieToSource(data.doc);
+      onDocument(addTheRest(text, data.doc), true);
     } else if (data.type === "error") fail(data.message);
   };
   worker.onerror = ({ message }) => fail(message);
-  const request: ParseWorkerRequest = { buffer: bytes }; // copied: the host keeps its own
+  // The bytes are copied: the host keeps its own.
+  const request: ParseWorkerRequest = { buffer: bytes, sendsTextOnce: true };
   worker.postMessage(request);
   return () => worker.terminate();
 }

@@ -2,27 +2,27 @@ import { Selection, TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import {
   cloneElement,
-  createContext,
   type ReactElement,
-  type ReactNode,
   type Ref,
   useCallback,
-  useContext,
   useEffect,
   useImperativeHandle,
   useMemo,
   useRef,
   useState,
+  useSyncExternalStore,
 } from "react";
 import { cn } from "../../../ui/cn";
 import { findCaretRun } from "../../paged/geometry/findCaretRun";
 import type { RenderedDomContext } from "../../paged/geometry/RenderedDomContext";
 import type { DocxEditorProps } from "../DocxEditorProps";
+import { Painting } from "../OpenDocument";
 import { callPlugin } from "./callPlugin";
 import type { EditorPlugin } from "./EditorPlugin";
 import { injectStyles } from "./injectStyles";
 import { mergeEditingPlugins } from "./mergeEditingPlugins";
 import PLUGIN_HOST_STYLES from "./PluginHost.css?inline";
+import type { PluginLifecycleManager } from "./PluginLifecycleManager";
 import { PluginOverlayErrorBoundary } from "./PluginOverlayErrorBoundary";
 import { PluginPanel } from "./PluginPanel";
 import { getPanelConfig } from "./panelConfig";
@@ -48,17 +48,12 @@ interface PluginHostProps {
 
 const NO_PLUGINS: readonly EditorPlugin[] = [];
 
-/** The overlays are others after every letter: like this, they alone are rendered then. */
-const DrawnOverlays = createContext<ReactNode>(null);
-const PluginOverlays = () => useContext(DrawnOverlays);
-const PLUGIN_OVERLAYS = <PluginOverlays />;
-
 /** Puts panels around an editor and overlays on its pages. */
 export function PluginHost(props: PluginHostProps) {
   const { ref, plugins, backgroundPlugins = NO_PLUGINS, className, children } = props;
   const [editorView, setEditorView] = useState<EditorView>();
-  const [context, setContext] = useState<RenderedDomContext | null>(null);
-  const { manager, snapshot } = usePluginStates(plugins, editorView);
+  const [painting] = useState(() => new Painting());
+  const manager = usePluginStates(plugins, editorView);
   const { collapsed, toggle } = useCollapsedPanels(plugins);
   usePluginStyles(plugins);
   useImperativeHandle(ref, () => ({
@@ -68,45 +63,38 @@ export function PluginHost(props: PluginHostProps) {
     refreshPluginStates: () => editorView && manager.updateStates(editorView),
   }));
 
-  const { states, version } = snapshot;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the version says when the states are new.
-  const overlays = useMemo(
-    () => context && drawOverlays(plugins, context, states, editorView),
-    [plugins, context, version, editorView],
-  );
   const externalPlugins = useMemo(
     () => mergeEditingPlugins([...backgroundPlugins, ...plugins]),
     [backgroundPlugins, plugins],
   );
-  const reports = useReports(children.props, setEditorView, setContext);
-  const pluginOverlays = overlays && PLUGIN_OVERLAYS;
-  const editor = useMemo(
-    () => cloneElement(children, { externalPlugins, pluginOverlays, ...reports }),
-    [children, externalPlugins, pluginOverlays, reports],
-  );
+  const reports = useReports(children.props, setEditorView, painting);
+  const moves = useMoves(editorView, painting);
+  const editor = useMemo(() => {
+    const pluginOverlays = plugins.some((plugin) => plugin.renderOverlay) && (
+      <PluginOverlays
+        plugins={plugins}
+        manager={manager}
+        painting={painting}
+        editorView={editorView}
+      />
+    );
+    return cloneElement(children, { externalPlugins, pluginOverlays, ...reports });
+  }, [children, externalPlugins, reports, plugins, manager, painting, editorView]);
 
-  const pages = context?.pagesContainer;
-  const moves = useMoves(editorView, pages);
   const drawPanels = (side: string) => {
     const panels = plugins.filter((plugin) => plugin.Panel && sideOf(plugin) === side);
     if (panels.length === 0) return null;
     return (
       <div className={`plugin-panels-${side}`}>
-        {panels.map((plugin) => (
-          <PluginPanel
-            key={plugin.id}
-            plugin={plugin}
-            isCollapsed={collapsed.includes(plugin.id)}
-            onToggle={() => toggle(plugin.id)}
-            panelProps={{
-              ...moves,
-              editorView,
-              doc: editorView?.state.doc ?? null,
-              pluginState: states.get(plugin.id),
-              renderedDomContext: context,
-            }}
-          />
-        ))}
+        <PluginPanels
+          plugins={panels}
+          manager={manager}
+          painting={painting}
+          editorView={editorView}
+          moves={moves}
+          collapsed={collapsed}
+          onToggle={toggle}
+        />
       </div>
     );
   };
@@ -114,7 +102,7 @@ export function PluginHost(props: PluginHostProps) {
     <div className={cn("plugin-host", className)}>
       {drawPanels("left")}
       <div className="plugin-host-editor">
-        <DrawnOverlays value={overlays}>{editor}</DrawnOverlays>
+        {editor}
         {drawPanels("bottom")}
       </div>
       {drawPanels("right")}
@@ -122,11 +110,63 @@ export function PluginHost(props: PluginHostProps) {
   );
 }
 
+// Overlays and panels are others after every letter: they follow the pages themselves, and nothing
+// else is rendered then.
+
+interface DrawnPlugins {
+  plugins: readonly EditorPlugin[];
+  manager: PluginLifecycleManager;
+  painting: Painting;
+  editorView: EditorView | undefined;
+}
+
+function useDrawing({ manager, painting }: DrawnPlugins) {
+  const context = useSyncExternalStore(painting.subscribe, painting.getSnapshot);
+  return { context, ...useSyncExternalStore(manager.subscribe, manager.getSnapshot) };
+}
+
+function PluginOverlays(drawn: DrawnPlugins) {
+  const { plugins, editorView } = drawn;
+  const { context, states, version } = useDrawing(drawn);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the version says when the states are new.
+  return useMemo(
+    () => context && drawOverlays(plugins, context, states, editorView),
+    [plugins, context, version, editorView],
+  );
+}
+
+interface PluginPanelsProps extends DrawnPlugins {
+  moves: ReturnType<typeof useMoves>;
+  /** The ids of those that are. */
+  collapsed: readonly string[];
+  onToggle: (id: string) => void;
+}
+
+function PluginPanels({ moves, collapsed, onToggle, ...drawn }: PluginPanelsProps) {
+  const { plugins, editorView } = drawn;
+  const { context, states } = useDrawing(drawn);
+  return plugins.map((plugin) => (
+    <PluginPanel
+      key={plugin.id}
+      plugin={plugin}
+      isCollapsed={collapsed.includes(plugin.id)}
+      onToggle={() => onToggle(plugin.id)}
+      panelProps={{
+        ...moves,
+        editorView,
+        doc: editorView?.state.doc ?? null,
+        pluginState: states.get(plugin.id),
+        renderedDomContext: context,
+      }}
+    />
+  ));
+}
+
 /** Takes what the editor reports, and passes it on to whom the editor's owner has named. */
 function useReports(
   props: DocxEditorProps,
   setEditorView: (view: EditorView) => void,
-  setContext: (context: RenderedDomContext) => void,
+  painting: Painting,
 ) {
   const newest = useRef(props);
   newest.current = props;
@@ -138,11 +178,11 @@ function useReports(
         newest.current.onEditorViewReady?.(view);
       },
       onRenderedDomContextReady: (context: RenderedDomContext) => {
-        setContext(context);
+        painting.show(context);
         newest.current.onRenderedDomContextReady?.(context);
       },
     }),
-    [setEditorView, setContext],
+    [setEditorView, painting],
   );
 }
 
@@ -157,7 +197,7 @@ function drawOverlays(
   states: ReadonlyMap<string, unknown>,
   editorView: EditorView | undefined,
 ) {
-  const overlays = plugins
+  return plugins
     .filter((plugin) => plugin.renderOverlay)
     .map((plugin) => (
       <PluginOverlayErrorBoundary key={`overlay-${plugin.id}`}>
@@ -168,7 +208,6 @@ function drawOverlays(
         </div>
       </PluginOverlayErrorBoundary>
     ));
-  return overlays.length > 0 ? overlays : null;
 }
 
 function usePluginStyles(plugins: readonly EditorPlugin[]): void {
@@ -182,22 +221,21 @@ function usePluginStyles(plugins: readonly EditorPlugin[]): void {
 }
 
 /** What panels can do with the caret. */
-function useMoves(editorView: EditorView | undefined, pages: HTMLElement | undefined) {
-  const newestPages = useRef(pages);
-  newestPages.current = pages;
+function useMoves(editorView: EditorView | undefined, painting: Painting) {
   const scrollToPosition = useCallback(
     (pos: number) => {
       if (!editorView) return;
       const { doc, tr } = editorView.state;
       const selection = Selection.near(doc.resolve(Math.min(pos, doc.content.size)));
       editorView.dispatch(tr.setSelection(selection).scrollIntoView());
-      if (newestPages.current) {
-        const run = findCaretRun(newestPages.current, selection.head);
+      const pages = painting.getSnapshot()?.pagesContainer;
+      if (pages) {
+        const run = findCaretRun(pages, selection.head);
         run?.scrollIntoView({ block: "center", inline: "nearest" });
       }
       editorView.focus();
     },
-    [editorView],
+    [editorView, painting],
   );
   const selectRange = useCallback(
     (from: number, to: number) => {

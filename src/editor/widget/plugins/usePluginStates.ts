@@ -1,5 +1,5 @@
 import type { EditorView } from "prosemirror-view";
-import { useEffect, useState, useSyncExternalStore } from "react";
+import { useEffect, useState } from "react";
 import type { EditorPlugin } from "./EditorPlugin";
 import { PluginLifecycleManager } from "./PluginLifecycleManager";
 
@@ -18,7 +18,7 @@ export function usePluginStates(
     () => (editorView ? followView(editorView, manager) : undefined),
     [manager, editorView],
   );
-  return { manager, snapshot: useSyncExternalStore(manager.subscribe, manager.getSnapshot) };
+  return manager;
 }
 
 /** Gives back the function that ends it, and leaves the view as it was. */

@@ -1,5 +1,8 @@
 import { formatFileSize } from "../../../screens/newBook/manuscriptFile";
 
-export const fmtNum = (value: number | null) => value?.toLocaleString() ?? "—";
+// Made once: the figures are shown anew after every letter.
+const numbers = new Intl.NumberFormat();
+
+export const fmtNum = (value: number | null) => (value === null ? "—" : numbers.format(value));
 
 export const fmtFileSize = (bytes: number) => (bytes > 0 ? formatFileSize(bytes) : "—");

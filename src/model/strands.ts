@@ -1,13 +1,23 @@
+import { joinTexts } from "./keptText";
 import type {
   Hyperlink,
+  InlineSdt,
   ParagraphContent,
   Run,
   RunContent,
+  SimpleField,
   TrackedChange,
-} from "../../../model/paragraph";
-import { updateRecord } from "../../../model/updateRecord";
+} from "./paragraph";
+import { updateRecord } from "./updateRecord";
 
-type Place = Readonly<{ link?: Hyperlink; change?: TrackedChange }>;
+export type Control = InlineSdt | SimpleField;
+
+type Place = Readonly<{
+  /** Only in controls that were opened. */
+  control?: Control;
+  link?: Hyperlink;
+  change?: TrackedChange;
+}>;
 
 /**
  * One smallest thing of a paragraph's content, with the run, link and tracked change in which it
@@ -25,27 +35,36 @@ export type Strand = Place &
     | Readonly<{ run?: undefined; item: ParagraphContent }>
   );
 
-export const takeApart = (items: readonly ParagraphContent[], place: Place = {}): Strand[] =>
-  items.flatMap((item) => {
-    const strands = strandsIn(item, place);
+/** Fields and content controls are one strand each, unless `isOpened` says otherwise. */
+export function takeApart(
+  items: readonly ParagraphContent[],
+  place: Place = {},
+  isOpened: (control: Control) => boolean = () => false,
+): Strand[] {
+  const strandsIn = (item: ParagraphContent): Strand[] => {
+    switch (item.type) {
+      case "run":
+        return item.content.map((part) => ({ ...place, run: item, part }));
+      case "hyperlink":
+        return takeApart(item.children, { ...place, link: item }, isOpened);
+      case "insertion":
+      case "deletion":
+      case "moveFrom":
+      case "moveTo":
+        return takeApart(item.content, { ...place, change: item }, isOpened);
+      case "simpleField":
+      case "inlineSdt":
+        if (!isOpened(item)) return [];
+        return takeApart(item.content, { ...place, control: item }, isOpened);
+      default:
+        return [];
+    }
+  };
+  return items.flatMap((item) => {
+    const strands = strandsIn(item);
     // An empty run or link is a thing of its own.
     return strands.length > 0 ? strands : { ...place, item };
   });
-
-function strandsIn(item: ParagraphContent, place: Place): Strand[] {
-  switch (item.type) {
-    case "run":
-      return item.content.map((part) => ({ ...place, run: item, part }));
-    case "hyperlink":
-      return takeApart(item.children, { ...place, link: item });
-    case "insertion":
-    case "deletion":
-    case "moveFrom":
-    case "moveTo":
-      return takeApart(item.content, { ...place, change: item });
-    default:
-      return [];
-  }
 }
 
 /**
@@ -84,7 +103,7 @@ function joinText(strands: readonly Strand[]): RunContent[] {
     const previous = parts.at(-1);
     const { part } = strand;
     if (previous?.type === "text" && part.type === "text" && (strand.isNew || last?.isNew)) {
-      parts[parts.length - 1] = { ...previous, text: previous.text + part.text };
+      parts[parts.length - 1] = joinTexts(previous, part);
     } else parts.push(part);
     last = strand;
   }

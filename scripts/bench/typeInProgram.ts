@@ -1,0 +1,57 @@
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join, resolve } from "node:path";
+import type { Frame } from "playwright";
+import { Application } from "../../e2e/application";
+import { type Notes, typeAt } from "./typeAt";
+
+const PATIENCE_MS = 600_000;
+/** What a new book or overlay sets going is over by then. */
+const SETTLING_MS = 5000;
+
+/**
+ * Types in the middle of a book in the whole program, as it opens and then with every overlay and panel
+ * switched on.
+ */
+export async function typeInProgram(book: string): Promise<{ plain: Notes; full: Notes }> {
+  const home = mkdtempSync(join(tmpdir(), "quillet-"));
+  const program = await Application.start(home);
+  const { page, window } = program;
+  try {
+    await page.evaluate(readFileSync(new URL("../benchPage.js", import.meta.url), "utf8"));
+    await uploadBook(program, resolve(book));
+    const plain = await typeAt(window, 0.5, page);
+    await switchAllOn(page);
+    return { plain, full: await typeAt(window, 0.5, page) };
+  } finally {
+    program.kill();
+    rmSync(home, { recursive: true, force: true, maxRetries: 20 });
+  }
+}
+
+async function uploadBook(program: Application, book: string): Promise<void> {
+  const { page } = program;
+  await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");
+  await page.getByLabel("Password", { exact: true }).fill("a lamp in the tower");
+  await page.getByLabel("Password", { exact: true }).press("Enter");
+  await page.getByRole("button", { name: "Upload", exact: true }).click();
+  await program.chooseFile(book);
+  await page.getByRole("dialog").getByRole("button", { name: "Upload" }).click();
+  await page.locator(".layout-run-text").first().waitFor({ timeout: PATIENCE_MS });
+  await page.waitForTimeout(SETTLING_MS);
+}
+
+async function switchAllOn(page: Frame): Promise<void> {
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await press("Run Analysis");
+  await press("Confirm & Run");
+  const done = page.getByRole("heading", { name: "Analysis Complete" });
+  await done.click({ timeout: PATIENCE_MS });
+  await press("Toggle analysis overlays panel");
+  const overlays = page.getByRole("dialog", { name: "Analysis overlays" }).getByRole("switch");
+  for (const overlay of await overlays.all()) await overlay.click();
+  await press("Toggle analysis overlays panel");
+  await press("Toggle Codex panel");
+  await press("Show Navigation");
+  await page.waitForTimeout(SETTLING_MS);
+}

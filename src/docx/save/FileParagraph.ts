@@ -1,0 +1,225 @@
+import type { Text } from "../../model/keptText";
+import type { Paragraph, ParagraphContent, Run, RunContent } from "../../model/paragraph";
+import { readParagraphSource } from "../../model/read/paragraphSource";
+import { characterData } from "../../model/read/parseRun";
+import { parseId } from "../../model/read/rangeMarkers";
+import { findChild, getChildElements, type XmlElement } from "../../model/read/xml";
+import type { SourceStretch } from "../../model/source";
+import { type Strand, takeApart } from "../../model/strands";
+import type { Theme } from "../../model/theme";
+import { readElement } from "../write/elementParts";
+import { escapeXml } from "../write/xmlText";
+import type { Frame } from "./NestedText";
+
+/** The characters of a text element, any other element that holds none, or what stands between two. */
+export type Leaf = SourceStretch &
+  Readonly<{
+    paragraph: FileParagraph;
+    index: number;
+    element: XmlElement | undefined;
+    /** The elements that it stands in, the outermost first. */
+    around: readonly XmlElement[];
+  }>;
+
+/** What a strand consists of. */
+export type Thing = RunContent | ParagraphContent;
+export const thingOf = (strand: Strand): Thing => (strand.run ? strand.part : strand.item);
+
+/** The start or end of a range. */
+export const isMarker = ({ type }: Thing) => /(Start|End)$/.test(type);
+
+/** A paragraph as it stands in the file: a row of leaves, and the strands that were read from them. */
+export class FileParagraph {
+  readonly root: XmlElement;
+  readonly leaves: readonly Leaf[];
+  /** Those from which something was read. */
+  readonly known: ReadonlySet<Leaf>;
+  /** The elements that hold more of that than markers. */
+  readonly filled: ReadonlySet<object>;
+  readonly #leavesByStart = new Map<number, Leaf[]>();
+  readonly #starts: ReadonlyMap<object, readonly number[]>;
+  readonly #inside = new Map<
+    XmlElement,
+    Readonly<{ content: readonly XmlElement[]; properties: XmlElement | undefined }>
+  >();
+  readonly #strands = new Map<Thing, Strand>();
+  readonly #characters = new Map<Text, readonly WrittenCharacters[]>();
+
+  constructor(
+    readonly record: Paragraph,
+    readonly text: string,
+    theme: Theme,
+  ) {
+    this.root = readElement(text);
+    this.leaves = this.#findLeaves();
+    for (const leaf of this.leaves) {
+      const { element, around } = leaf;
+      if (!element || markedComment(leaf) !== undefined) continue;
+      for (const { start } of new Set([element, ...around.filter(isRunElement)])) {
+        const leaves = this.#leavesByStart.get(start);
+        if (leaves) leaves.push(leaf);
+        else this.#leavesByStart.set(start, [leaf]);
+      }
+    }
+    this.#starts = readParagraphSource(record, this.root, theme);
+    const strands = takeApart(record.content, {}, () => true);
+    const results = strands
+      .map(thingOf)
+      .flatMap((thing) => (thing.type === "complexField" ? takeApart(thing.fieldResult) : []));
+    for (const strand of [...strands, ...results]) this.#strands.set(thingOf(strand), strand);
+    const things = strands.map(thingOf);
+    const leavesOf = (thing: Thing) => this.leavesOf(thing);
+    const contents = things.filter((thing) => !isMarker(thing)).flatMap(leavesOf);
+    this.known = new Set(things.flatMap(leavesOf));
+    this.filled = new Set(contents.flatMap(({ around }) => around));
+  }
+
+  /** Whether a record was read from here. */
+  knows(record: object): boolean {
+    return this.#starts.has(record);
+  }
+
+  /** The strand that a thing was when it was read. */
+  strandOf(thing: Thing): Strand | undefined {
+    return this.#strands.get(thing);
+  }
+
+  /** None for a thing that an element around it says, such as the end of a simple field. */
+  leavesOf(thing: Thing): readonly Leaf[] {
+    const leaves = this.#startsOf(thing).flatMap((start) => this.#leavesByStart.get(start) ?? []);
+    // Markers inside a field are strands of their own.
+    return thing.type === "complexField" ? leaves.filter(isInRun) : leaves;
+  }
+
+  marksComment(id: number): boolean {
+    return this.leaves.some((leaf) => markedComment(leaf) === id);
+  }
+
+  textOf({ start, end }: SourceStretch): string {
+    return this.text.slice(start, end);
+  }
+
+  /** The characters of a text from `from` up to, not including, `to`, as they are written. */
+  cut(text: Text, from: number, to: number): Readonly<{ leaf: Leaf; written: string }>[] {
+    return this.#charactersOf(text).flatMap(({ leaf, start, characters }) => {
+      if (to <= start || start + characters.length <= from) return [];
+      const cut = characters.slice(Math.max(from - start, 0), to - start);
+      return { leaf, written: typeof cut === "string" ? cut : cut.join("") };
+    });
+  }
+
+  #charactersOf(text: Text): readonly WrittenCharacters[] {
+    const known = this.#characters.get(text);
+    if (known) return known;
+    let end = 0;
+    const written = this.leavesOf(text).map((leaf) => {
+      const characters = charactersAsWritten(this.textOf(leaf), leaf.element);
+      const start = end;
+      end += characters.length;
+      return { leaf, start, characters };
+    });
+    this.#characters.set(text, written);
+    return written;
+  }
+
+  /** The element of a run, or of its first part where the file has cut it. */
+  elementOf(run: Run): XmlElement | undefined {
+    const [start = -1] = this.#startsOf(run);
+    const [leaf] = this.#leavesByStart.get(start) ?? [];
+    return leaf && [leaf.element, ...leaf.around].find((element) => element?.start === start);
+  }
+
+  /** An element as it stands here, but for what an edit made of its start tag and properties. */
+  frameOf(
+    element: XmlElement,
+    edited: Readonly<{ tag?: string; properties?: string }> = {},
+  ): Frame {
+    const { start, contentStart, contentEnd, end } = element;
+    const textAt = (from: number, to: number) => this.text.slice(from, to);
+    const tag = (edited.tag ?? textAt(start, contentStart)).replace(/\s*\/>$/, ">");
+    const close = (from: number) => textAt(from, end) || `</${element.name}>`;
+    if (isTextElement(element)) {
+      const characters = textAt(contentStart, contentEnd);
+      return { open: tag, close: close(contentEnd), owner: element, characters };
+    }
+    const properties = this.propertiesOf(element) ?? { start: contentStart, end: contentStart };
+    const { content = [] } = this.#inside.get(element) ?? {};
+    const open = [
+      tag,
+      textAt(contentStart, properties.start),
+      edited.properties ?? this.textOf(properties),
+      textAt(properties.end, content[0]?.start ?? contentEnd),
+    ].join("");
+    return { open, close: close(content.at(-1)?.end ?? contentEnd), owner: element };
+  }
+
+  propertiesOf(element: XmlElement): XmlElement | undefined {
+    return this.#inside.get(element)?.properties;
+  }
+
+  #startsOf(record: object): readonly number[] {
+    return this.#starts.get(record) ?? [];
+  }
+
+  #findLeaves(): Leaf[] {
+    const leaves: Leaf[] = [];
+    const visit = (parent: XmlElement, around: readonly XmlElement[]) => {
+      const add = (start: number, end: number, element?: XmlElement) =>
+        leaves.push({ paragraph: this, index: leaves.length, start, end, element, around });
+      if (isTextElement(parent) && parent.contentStart < parent.contentEnd) {
+        add(parent.contentStart, parent.contentEnd, parent);
+        return;
+      }
+      let at: number | undefined;
+      // What it holds besides its own properties.
+      const content = getChildElements(parent).filter(({ localName }) => !localName.endsWith("Pr"));
+      const properties = findChild(parent, `${parent.localName}Pr`);
+      this.#inside.set(parent, { content, properties });
+      for (const child of content) {
+        if (at !== undefined && at < child.start) add(at, child.start);
+        at = child.end;
+        const count = leaves.length;
+        if (HOLDERS.has(child.localName)) visit(child, [...around, child]);
+        if (leaves.length === count) add(child.start, child.end, child);
+      }
+    };
+    visit(this.root, []);
+    return leaves;
+  }
+}
+
+const HOLDERS = new Set(
+  `r t delText hyperlink fldSimple sdt sdtContent ins del moveFrom moveTo smartTag customXml dir
+    bdo`.split(/\s+/),
+);
+
+const isTextElement = ({ localName }: XmlElement) => localName === "t" || localName === "delText";
+const isRunElement = ({ localName }: XmlElement) => localName === "r";
+const isInRun = ({ element, around }: Leaf) =>
+  [element, ...around].some((one) => one && isRunElement(one));
+
+/**
+ * The id of the comment whose mark the leaf is. The model knows only the ranges of comments: a mark comes
+ * and goes with the end of its range.
+ */
+export const markedComment = ({ element }: Leaf) =>
+  element?.localName === "commentReference" ? parseId(element) : undefined;
+
+/** What stands for each character of a text in the file, and the place of the first in that text. */
+type WrittenCharacters = Readonly<{
+  leaf: Leaf;
+  start: number;
+  characters: string | readonly string[];
+}>;
+
+function charactersAsWritten(
+  content: string,
+  element: XmlElement | undefined,
+): WrittenCharacters["characters"] {
+  if (!/[&\r<]/.test(content)) return content;
+  const plain = element && content.includes("<") ? escapeXml(characterData(element)) : content;
+  return [...plain.matchAll(/&#(x?)(\w+);|&\w+;|\r\n|./gs)].flatMap(([written, isHex, code]) => {
+    const isPair = code && Number.parseInt(code, isHex ? 16 : 10) > 0xffff;
+    return isPair ? [written, ""] : written;
+  });
+}

@@ -1,0 +1,117 @@
+import { keptStretchesOf, type Text } from "../../model/keptText";
+import type { ComplexField, Paragraph } from "../../model/paragraph";
+import { isMovedMarker, recordAsRead } from "../../model/source";
+import { type Strand, takeApart } from "../../model/strands";
+import { serializeParagraphContent } from "../write/serializeParagraph";
+import { escapeXml } from "../write/xmlText";
+import { type FileParagraph, isMarker, type Leaf, type Thing, thingOf } from "./FileParagraph";
+import type { SourceTexts } from "./sourceTexts";
+
+/** A strand, or a piece of one, as it is written. */
+export type Part = Readonly<{
+  strand: Strand;
+  written: string;
+  /** Characters need a text element around them; markers stand in whatever else is there. */
+  kind?: "text" | "marker" | undefined;
+  /** Where it was read; of new characters, the place that they were written at. */
+  leaf?: Leaf | undefined;
+  /** What it was when it was read. */
+  before?: Strand | undefined;
+}>;
+
+/**
+ * What stands in a paragraph, in order. `sources` are the paragraphs in which it was read; the paragraph
+ * takes the place of those that are `replaced`.
+ */
+export function partsOfParagraph(
+  { content }: Paragraph,
+  sources: readonly FileParagraph[],
+  replaced: readonly FileParagraph[],
+  texts: SourceTexts,
+): Part[] {
+  const findSource = (record: object) =>
+    sources.find((source) => source.knows(recordAsRead(record)));
+  const write = (thing: Thing) => serializeParagraphContent(thing, texts);
+
+  const strands = takeApart(content, {}, (control) => Boolean(findSource(control)));
+  const parts = strands.flatMap((strand): Part[] => {
+    const thing = thingOf(strand);
+    if (thing.type === "text") return partsOfText(thing, strand, findSource);
+    // Such a marker stands between the blocks, and stays there.
+    if (replaced.length > 0 && isMovedMarker(thing)) return [];
+    const source = findSource(thing);
+    const kind = isMarker(thing) ? "marker" : undefined;
+    const anew: Part[] = [{ strand, written: write(thing), kind }];
+    if (!source) return anew;
+    // The mark of a comment stays in its paragraph, so the end of its range takes a new one along.
+    const leavesMark = thing.type === "commentRangeEnd" && source.marksComment(thing.id);
+    if (leavesMark && !replaced.includes(source)) return anew;
+    if (thing.type === "complexField") return partsOfField(thing, source, strand) ?? anew;
+
+    const old = recordAsRead(thing);
+    return source.leavesOf(old).map((leaf): Part => {
+      const inFile = source.textOf(leaf);
+      const edit = () =>
+        thing.type === "drawing"
+          ? texts.edit("w:drawing", inFile, write(old), write(thing))
+          : write(thing);
+      const written = thing === old ? inFile : edit();
+      return { strand, written, kind, leaf, before: source.strandOf(old) };
+    });
+  });
+  return putMarkersBack(parts);
+}
+
+/** Markers that stand inside a field in the file are beside it in the model. */
+function putMarkersBack(parts: readonly Part[]): Part[] {
+  const sorted: Part[] = [];
+  for (const part of parts) {
+    const isBehind = ({ kind, leaf }: Part) =>
+      (kind === "marker" || part.kind === "marker") &&
+      leaf?.paragraph === part.leaf?.paragraph &&
+      (leaf?.index ?? 0) > (part.leaf?.index ?? 0);
+    sorted.splice(sorted.findLastIndex((other) => !isBehind(other)) + 1, 0, part);
+  }
+  return sorted;
+}
+
+/** The characters that were read, with the new ones between them. */
+function partsOfText(
+  text: Text,
+  strand: Strand,
+  findSource: (record: object) => FileParagraph | undefined,
+): Part[] {
+  const parts: Part[] = [];
+  let at = 0;
+  const addNew = (to: number, beside: Part | undefined) => {
+    const written = escapeXml(text.text.slice(at, to));
+    if (written) parts.push({ ...beside, strand, written, kind: "text" });
+  };
+  for (const { source: old, from, at: start, length } of keptStretchesOf(text)) {
+    const source = findSource(old);
+    if (!source) continue;
+    const before = source.strandOf(old);
+    const kept = source
+      .cut(old, from, from + length)
+      .map((cut): Part => ({ ...cut, strand, kind: "text", before }));
+    addNew(start, parts.at(-1) ?? kept[0]);
+    parts.push(...kept);
+    at = start + length;
+  }
+  addNew(text.text.length, parts.at(-1));
+  return parts;
+}
+
+/** A field with the formatting that its result now has; null when the file has no such result. */
+function partsOfField(field: ComplexField, source: FileParagraph, strand: Strand): Part[] | null {
+  const results = new Map<Leaf, Pick<Part, "strand" | "before">>();
+  for (const result of takeApart(field.fieldResult)) {
+    const thing = thingOf(result);
+    if (!source.knows(thing)) return null;
+    const before = source.strandOf(thing);
+    for (const leaf of source.leavesOf(thing)) results.set(leaf, { strand: result, before });
+  }
+  return source
+    .leavesOf(recordAsRead(field))
+    .map((leaf) => ({ strand, written: source.textOf(leaf), leaf, ...results.get(leaf) }));
+}

@@ -1,0 +1,27 @@
+import { Fragment, type Node } from "prosemirror-model";
+import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import type { PageSetup } from "./LayoutPipeline";
+
+/**
+ * The first `count` blocks of a text, as a text of their own, with the setup of their pages: its last
+ * section is the one that goes on behind them.
+ */
+export function takeBeginning(
+  doc: Node,
+  count: number,
+  setup: PageSetup,
+): { doc: Node; setup: PageSetup } {
+  if (count >= doc.childCount) return { doc, setup };
+  const sectionProperties = findNextSection(doc.children.slice(count)) ?? setup.sectionProperties;
+  const children = doc.children.slice(0, count);
+  return { doc: doc.copy(Fragment.from(children)), setup: { ...setup, sectionProperties } };
+}
+
+/** A section is described in its last paragraph. */
+function findNextSection(nodes: readonly Node[]) {
+  for (const node of nodes) {
+    const section = node.type.name === "paragraph" && paragraphAttrs(node).sectionProperties;
+    if (section) return section;
+  }
+  return undefined;
+}
