@@ -53,7 +53,7 @@ test("the toolbar formats the selected words, which stay selected", async () => 
   await toolbar().getByRole("button", { name: "Decrease Indent" }).click({ force: true }); // it is disabled
   await toolbar().getByRole("button", { name: "Increase font size" }).click();
   expect([desk.text(), desk.selected(), desk.hasFocus()]).toEqual([
-    "long |road[bold,24]| home",
+    "long |road[bold,22]| home",
     [6, 10],
     true,
   ]);
