@@ -98,12 +98,9 @@ test("a character opens on a card, until Escape", async () => {
   await page.getByRole("button", { name: "Ines" }).click();
   await expect.element(page.getByRole("heading", { name: "Ines" })).toBeVisible();
   await expect.element(page.getByText("Mentioned on 1 pages")).toBeVisible();
-  // A busy browser gives the key to another test's page now and then.
-  const closeCard = async () => {
-    await userEvent.keyboard("{Escape}");
-    return page.getByRole("heading", { name: "Ines" }).query();
-  };
-  await expect.poll(closeCard).toBeNull();
+  // Given to the page itself: the browser's own key goes to whichever test has the focus just now.
+  document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
+  await expect.element(page.getByRole("heading", { name: "Ines" })).not.toBeInTheDocument();
 });
 
 test("a hidden note keeps its place when the others are grouped", async () => {
