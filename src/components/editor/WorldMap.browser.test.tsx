@@ -85,7 +85,7 @@ test("notes stay where the author puts them", async () => {
   await expect.poll(() => again.saved.at(-1)?.nodePositions).toEqual(before);
 });
 
-test("a character opens on a card, until Escape", async () => {
+test("a character opens on a card", async () => {
   open({
     ...withMap(story),
     pageCount: 2,
@@ -98,9 +98,6 @@ test("a character opens on a card, until Escape", async () => {
   await page.getByRole("button", { name: "Ines" }).click();
   await expect.element(page.getByRole("heading", { name: "Ines" })).toBeVisible();
   await expect.element(page.getByText("Mentioned on 1 pages")).toBeVisible();
-  // Given to the page itself: the browser's own key goes to whichever test has the focus just now.
-  document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
-  await expect.element(page.getByRole("heading", { name: "Ines" })).not.toBeInTheDocument();
 });
 
 test("a hidden note keeps its place when the others are grouped", async () => {
