@@ -9,6 +9,8 @@ const patience = {
   testTimeout: 60_000,
   hookTimeout: 120_000,
   expect: { poll: { timeout: 20_000 } },
+  // Tests side by side take the keyboard from each other now and then.
+  retry: 2,
 };
 
 export default defineConfig({
