@@ -2,6 +2,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import manifest from "./package.json" with { type: "json" };
 import { contentPolicy } from "./scripts/contentPolicy.ts";
+import { licenses } from "./scripts/licenses.ts";
 import { webFonts } from "./scripts/webFonts.ts";
 
 // Dictionaries and fonts are files to fetch, not modules.
@@ -11,7 +12,7 @@ const libraries = Object.keys(manifest.dependencies).filter(
 
 export default defineConfig({
   base: "./",
-  plugins: [react(), webFonts(), contentPolicy()],
+  plugins: [react(), webFonts(), licenses(), contentPolicy()],
   build: {
     // Plain browsers have the bookshelf on a page of its own.
     rolldownOptions: { input: ["index.html", "bookshelf.html"] },

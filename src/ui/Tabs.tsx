@@ -1,5 +1,5 @@
 import "./Tabs.css";
-import { Tabs as Primitive } from "radix-ui";
+import * as Primitive from "@radix-ui/react-tabs";
 import type { ReactNode } from "react";
 import { cn } from "./cn";
 
