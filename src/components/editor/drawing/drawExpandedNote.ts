@@ -18,7 +18,7 @@ export interface NoteRect {
   height: number;
 }
 
-export const EXPANDED_MARGIN = 14;
+const EXPANDED_MARGIN = 14;
 const FOOTER_HEIGHT = 22;
 const SHOWN_TRAITS = 4;
 const TRAIT_LENGTH = 18;

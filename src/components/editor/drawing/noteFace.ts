@@ -7,7 +7,7 @@ export interface NoteFace {
   preview: string;
 }
 
-export const TITLE_SIZE = 13;
+const TITLE_SIZE = 13;
 const TITLE_LINES = 2;
 const MARGIN = 8;
 

@@ -19,9 +19,6 @@ export function isSameVersion(a: Document | null, b: Document | null): boolean {
   );
 }
 
-export const hasSameText = (a: Document, b: Document): boolean =>
-  isSame(a.package.document.content, b.package.document.content);
-
 /** Runs at every pause in typing, and so does not look into what both share. */
 function isSame(a: unknown, b: unknown): boolean {
   if (a === b) return true;

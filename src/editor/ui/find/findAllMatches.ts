@@ -23,7 +23,7 @@ export function findAllMatches(
 }
 
 /** Finds the text as it is written: none of its characters has a meaning of its own. */
-export function createPattern(searchText: string, { matchCase, matchWholeWord }: FindOptions) {
+function createPattern(searchText: string, { matchCase, matchWholeWord }: FindOptions) {
   const literal = searchText.replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
   return new RegExp(matchWholeWord ? `\\b${literal}\\b` : literal, matchCase ? "g" : "gi");
 }

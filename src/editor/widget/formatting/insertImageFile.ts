@@ -1,6 +1,7 @@
 import type { OpenDocument } from "../OpenDocument";
+import { getTextWidth } from "../page/getTextWidth";
 
-/** The width between the margins of a common page. */
+/** Nearly the width between the margins of a Letter page. */
 const MAX_WIDTH_PX = 612;
 
 /** Puts a picture at the selection's start. A file that is none is left alone. */
@@ -12,7 +13,7 @@ export async function insertImageFile(open: OpenDocument, file: File): Promise<v
   const node = state.schema.nodes.image?.create({
     src: image.src,
     alt: file.name,
-    ...fitWidth(image.naturalWidth, image.naturalHeight),
+    ...fitWidth(image, Math.min(MAX_WIDTH_PX, getTextWidth(open))),
     rId: `rId_img_${Date.now()}`,
     wrapType: "inline",
     displayMode: "inline",
@@ -41,10 +42,8 @@ const readAsDataUrl = (file: File) =>
     reader.readAsDataURL(file);
   });
 
-export function fitWidth(width: number, height: number) {
-  const scale = Math.min(1, MAX_WIDTH_PX / width);
-  return {
-    width: Math.min(width, MAX_WIDTH_PX),
-    height: scale < 1 ? Math.round(height * scale) : height,
-  };
+function fitWidth({ naturalWidth: width, naturalHeight: height }: HTMLImageElement, most: number) {
+  return width > most
+    ? { width: most, height: Math.round((height * most) / width) }
+    : { width, height };
 }

@@ -8,7 +8,7 @@ const ARABIC = "\\u0610-\\u061A\\u0620-\\u0669\\u066E-\\u06D3\\u06D5-\\u06DC\\u0
 const INDIC = "\\u0900-\\u0963\\u0966-\\u096F\\u0971-\\u0DF3";
 
 /** What words are made of, for use between the brackets of a pattern. */
-export const WORD_CHARACTERS = LATIN + GREEK_AND_CYRILLIC + ARMENIAN_AND_HEBREW + ARABIC + INDIC;
+const WORD_CHARACTERS = LATIN + GREEK_AND_CYRILLIC + ARMENIAN_AND_HEBREW + ARABIC + INDIC;
 
 const WORD_CHARACTER = new RegExp(`^[${WORD_CHARACTERS}]`);
 

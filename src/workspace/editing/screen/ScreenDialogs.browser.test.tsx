@@ -59,6 +59,8 @@ beforeEach(async () => {
     />,
   );
   await seeText("Late text");
+  // The text gets the keyboard in the frame that shows the page.
+  await expect.poll(() => document.activeElement?.matches(".ProseMirror")).toBe(true);
   await userEvent.keyboard("My ");
 });
 
