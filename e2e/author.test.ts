@@ -5,17 +5,23 @@ import { expect, test } from "vitest";
 import { DocxArchive } from "../src/docx/save/DocxArchive";
 import { makeDocx } from "../src/model/read/docxFixture";
 import { toArrayBuffer } from "../src/model/read/parseDocx";
+import { readBook } from "./readBook";
 import { makeHomeFolder, startApplication } from "./startApplication";
 
-const NOVEL =
-  "Anna met Bruno in Lisbon. “Anna stays in Lisbon,” said Bruno. Anna laughed at Bruno.";
+/** Longer than what is on the screen. */
+const PARAGRAPHS = Array.from(
+  { length: 300 },
+  (_, index) => `Anna met Bruno in Lisbon on day ${index}. “Anna stays in Lisbon,” said Bruno.`,
+);
+const NOVEL = PARAGRAPHS.join("\n");
 
 test("an author signs in, works on a novel for a week, and finds every word at its end", {
   timeout: 180_000,
 }, async () => {
   const home = makeHomeFolder();
   const manuscript = join(home, "the_tower.docx");
-  writeFileSync(manuscript, await makeDocx(`<w:p><w:r><w:t>${NOVEL}</w:t></w:r></w:p>`));
+  const body = PARAGRAPHS.map((text) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`);
+  writeFileSync(manuscript, await makeDocx(body.join("")));
 
   const first = await startApplication(home);
   const { page, window } = first;
@@ -24,6 +30,13 @@ test("an author signs in, works on a novel for a week, and finds every word at i
     await page.getByRole("combobox", { name: label }).click();
     await page.getByRole("option", { name: option }).click();
   };
+  const saveVersion = async (name: string) => {
+    await press("Save");
+    await page.getByRole("textbox", { name: "Version name" }).fill(name);
+    await press("Save version");
+    await page.getByText(`Saved as “${name}”`).waitFor();
+    await press("Close");
+  };
 
   await signIn(page);
   await press("Upload");
@@ -31,18 +44,14 @@ test("an author signs in, works on a novel for a week, and finds every word at i
   await page.getByRole("dialog").getByRole("button", { name: "Upload" }).click();
   await expectText(page, NOVEL);
   await window.keyboard.type("At noon. ");
-  await press("Save");
-  await page.getByRole("textbox", { name: "Version name" }).fill("Monday");
-  await press("Save version");
-  await page.getByText("Saved as").waitFor();
-  await press("Close");
+  await saveVersion("Monday");
 
   await press("Export");
   const copy = join(home, "copy.docx");
   await first.chooseFile(copy);
   await page.getByTitle("Unsaved changes", { exact: true }).waitFor({ state: "detached" });
   const saved = await DocxArchive.open(await toArrayBuffer(readFileSync(copy)));
-  expect(await saved.read("word/document.xml")).toContain(`At noon. ${NOVEL}`);
+  expect(await saved.read("word/document.xml")).toContain(`At noon. ${PARAGRAPHS[0]}`);
 
   // What replaces Tuesday's words keeps them as a version.
   await window.keyboard.type("A mistake. ");
@@ -59,6 +68,7 @@ test("an author signs in, works on a novel for a week, and finds every word at i
   await press("Confirm");
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await expectText(page, `At noon. ${NOVEL}`);
+  await saveVersion("Thursday");
 
   await press("Run Analysis");
   await press("Confirm & Run");
@@ -72,7 +82,7 @@ test("an author signs in, works on a novel for a week, and finds every word at i
   await press("Save Preferences");
 
   // The last letters are younger than any report of the editor.
-  await page.locator(FIRST_PAGE).click();
+  await page.locator(".layout-page").first().click();
   await window.keyboard.press("Control+Home");
   await window.keyboard.type("Today, ");
   await first.close();
@@ -84,8 +94,6 @@ test("an author signs in, works on a novel for a week, and finds every word at i
   await second.close();
 });
 
-const FIRST_PAGE = ".layout-page";
-
 async function signIn(page: Frame): Promise<void> {
   await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");
   await page.getByLabel("Password", { exact: true }).fill("a lamp in the tower");
@@ -93,4 +101,4 @@ async function signIn(page: Frame): Promise<void> {
 }
 
 const expectText = (page: Frame, text: string) =>
-  expect.poll(() => page.locator(FIRST_PAGE).first().textContent(), { timeout: 60_000 }).toBe(text);
+  expect.poll(() => readBook(page), { timeout: 60_000 }).toBe(text);

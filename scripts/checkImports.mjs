@@ -26,6 +26,7 @@ const PROGRAMS = {
   shell: [
     "src/services/desktopBridge.ts",
     "service/main.ts",
+    "service/analysis/pdf/printPages.ts",
     "scripts/chromium.mjs",
     "scripts/runtime.mjs",
   ],

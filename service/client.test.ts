@@ -13,7 +13,7 @@ import {
   getBooks,
 } from "../src/services/endpoints/books";
 import { getCodexState, saveCodexState } from "../src/services/endpoints/codex";
-import { getManuscriptFile } from "../src/services/endpoints/manuscripts";
+import { exportBookPdf, getManuscriptFile } from "../src/services/endpoints/manuscripts";
 import {
   createBookSnapshot,
   discardBookDraft,
@@ -74,6 +74,9 @@ test("a book goes through its life on the author's own service", async () => {
 
   await deleteBook(id, ...user);
   await expect(getBookById(id, ...user)).rejects.toMatchObject({ status: 404 });
+  await expect(exportBookPdf(id, ...user)).rejects.toThrow(
+    "PDF export failed: There is no such book",
+  );
 });
 
 test("the author's own things are kept", async () => {

@@ -1,9 +1,10 @@
-import { type Context, Hono } from "hono";
+import { type Context, Hono, type HonoRequest } from "hono";
 import { bodyLimit } from "hono/body-limit";
 import { cors } from "hono/cors";
 import { createMiddleware } from "hono/factory";
 import { accountRoutes } from "./account/accountRoutes";
 import { signInRoutes } from "./account/signInRoutes";
+import type { PrintAddress } from "./analysis/pdf/printBook";
 import { analysisRoutes } from "./analysis/routes";
 import { bookRoutes } from "./books/bookRoutes";
 import { versionRoutes } from "./books/versionRoutes";
@@ -18,7 +19,11 @@ import { writingRoutes } from "./writing/writingRoutes";
 const MAX_BODY_BYTES = 600 * 2 ** 20;
 
 /** The whole service, as an application that answers requests. */
-export function createService(store: Store, origins: readonly string[]): Hono<ServiceEnv> {
+export function createService(
+  store: Store,
+  origins: readonly string[],
+  printWithoutBrowser?: PrintAddress,
+): Hono<ServiceEnv> {
   const service = new Hono<ServiceEnv>();
   service.onError(answerError);
   service.notFound((context) => context.json({ message: "The service doesn't offer this." }, 404));
@@ -42,7 +47,7 @@ export function createService(store: Store, origins: readonly string[]): Hono<Se
   service.route("/", goalRoutes());
   service.route("/", activityRoutes());
   service.route("/", writingRoutes());
-  service.route("/", analysisRoutes());
+  service.route("/", analysisRoutes(printWithoutBrowser));
   return service;
 }
 
@@ -69,11 +74,18 @@ function tooLarge(): never {
   throw new Refusal(413, "This is too large for the manuscript service.");
 }
 
-function answerError(error: Error, context: Context) {
-  if (error instanceof Refusal) return context.json({ message: error.message }, error.status);
+function answerError(error: Error, context: Context<ServiceEnv>) {
+  const { status, message } = toRefusal(error, context.req);
+  // Of a failed download the page shows the status line only, which holds plain letters.
+  context.env.outgoing.statusMessage = message.replace(/[^\x20-\x7e]/g, "_");
+  return context.json({ message }, status);
+}
+
+function toRefusal(error: Error, { method, path }: HonoRequest): Refusal {
+  if (error instanceof Refusal) return error;
   if ("code" in error && error.code === "ENOSPC") {
-    return context.json({ message: "There is no room left on the disk." }, 507);
+    return new Refusal(507, "There is no room left on the disk.");
   }
-  console.error(`[service] ${context.req.method} ${context.req.path} failed:`, error);
-  return context.json({ message: "The manuscript service failed. Please try again." }, 500);
+  console.error(`[service] ${method} ${path} failed:`, error);
+  return new Refusal(500, "The manuscript service failed. Please try again.");
 }

@@ -1,4 +1,5 @@
 import { serve } from "@hono/node-server";
+import type { PrintAddress } from "./analysis/pdf/printBook";
 import { createService } from "./createService";
 import { Store } from "./store/Store";
 
@@ -9,6 +10,8 @@ export interface ServiceOptions {
   port: number;
   /** The pages that may ask, as "http://localhost:4173"; "null" for a page that is a file. */
   origins: readonly string[];
+  /** Makes the PDFs where no browser is installed. */
+  printWithoutBrowser?: PrintAddress;
 }
 
 export interface RunningService {
@@ -23,8 +26,9 @@ export async function startService({
   folder,
   port,
   origins,
+  printWithoutBrowser,
 }: ServiceOptions): Promise<RunningService> {
-  const service = createService(await Store.open(folder), origins);
+  const service = createService(await Store.open(folder), origins, printWithoutBrowser);
   return new Promise((resolve, reject) => {
     const server = serve({ fetch: service.fetch, port, hostname: "127.0.0.1" }, (address) =>
       resolve({

@@ -1,6 +1,7 @@
 import { join } from "node:path";
 import { type RunningService, startService } from "../service/main";
 import { developmentUrl } from "./developmentUrl";
+import { printInWindow } from "./printInWindow";
 
 /** How the page names itself: as a file in Electron, and by this address in an installed browser. */
 const PAGE_ORIGINS = ["null", "file://", "https://quillet.invalid"];
@@ -13,7 +14,12 @@ export async function startLocalService(userDataFolder: string): Promise<string 
   if (import.meta.env.VITE_API_BASE_URL) return null;
   const origins = developmentUrl ? [...PAGE_ORIGINS, new URL(developmentUrl).origin] : PAGE_ORIGINS;
   try {
-    running = await startService({ folder: join(userDataFolder, "service"), port: 0, origins });
+    running = await startService({
+      folder: join(userDataFolder, "service"),
+      port: 0,
+      origins,
+      ...(process.versions.electron && { printWithoutBrowser: printInWindow }),
+    });
     return running.url;
   } catch (error) {
     console.error("The manuscript service does not start:", error);

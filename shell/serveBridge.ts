@@ -1,4 +1,3 @@
-import { writeFileSync } from "node:fs";
 import type { Bytes, ParitySaveResult } from "../src/services/desktopBridge";
 import { handleRequests } from "./bridge/handleRequests";
 import { openDocxFile, readDocxByPath, saveDocxFile, saveDocxFileToPath } from "./files/docxFiles";
@@ -9,6 +8,7 @@ import { runPagewrightBridge } from "./pagewright/oneShot";
 import { runPagewrightSidecar } from "./pagewright/sidecar";
 import { appSettingsStore } from "./stores/appSettingsStore";
 import { authStore } from "./stores/authStore";
+import { replaceFile } from "./stores/replaceFile";
 import { usageStore } from "./stores/usageStore";
 import { buildMenu } from "./window/buildMenu";
 import { mainWindow, pushToPage } from "./window/mainWindow";
@@ -50,7 +50,7 @@ export function serveBridge({ parityMode }: { parityMode: boolean }): void {
 
 function paritySaveAs(bytes: Bytes, path: string): ParitySaveResult {
   try {
-    writeFileSync(path, new Uint8Array(bytes));
+    replaceFile(path, bytes);
     return { ok: true, path, bytes: bytes.byteLength };
   } catch (error) {
     return { ok: false, error: error instanceof Error ? error.message : String(error) };

@@ -6,7 +6,8 @@ import { readJsonFile } from "./stores/readJsonFile";
 import { replaceFile } from "./stores/replaceFile";
 import { PAGE_PORT_FILE } from "./stores/storePaths";
 
-const PORTS = Array.from({ length: 21 }, (_, index) => 4173 + index);
+/** Up to 4189: browsers open no page at the next one. */
+const PORTS = Array.from({ length: 17 }, (_, index) => 4173 + index);
 
 /** Serves the page to browsers on this machine, with the service below it. Answers its address. */
 export async function servePage(serviceUrl: string | null): Promise<string> {
@@ -59,7 +60,7 @@ function passOn(asked: IncomingMessage, answer: ServerResponse, serviceUrl: stri
     new URL(asked.url ?? "/", serviceUrl),
     { method: asked.method, headers },
     (answered) => {
-      answer.writeHead(answered.statusCode ?? 502, answered.headers);
+      answer.writeHead(answered.statusCode ?? 502, answered.statusMessage, answered.headers);
       answered.pipe(answer);
     },
   );

@@ -1,3 +1,4 @@
+import { readBook } from "../../e2e/readBook";
 import type { Chance } from "../writing/Chance";
 import { PACE } from "./hurry";
 import type { Program, Seat } from "./Program";
@@ -50,7 +51,7 @@ export class Author {
     this.seat = seat;
 
     const typed = this.length;
-    this.length = measureStory("The open book", await page.evaluate(readText));
+    this.length = measureStory("The open book", await readBook(page));
     if (this.length < this.saved) {
       throw new Error(`The book has ${this.length} letters, but ${this.saved} had been saved.`);
     }
@@ -95,11 +96,4 @@ export class Author {
   private async findService({ page }: Seat): Promise<Service> {
     return Service.signIn(await page.evaluate(() => window.QUILLDESK_SERVICE_URL ?? ""));
   }
-}
-
-/** Runs in the page. */
-function readText(): string {
-  // biome-ignore lint/suspicious/noExplicitAny: the editing toolkit keeps the document there.
-  const { node } = (document.querySelector(".ProseMirror") as any).pmViewDesc;
-  return node.textBetween(0, node.content.size, "\n");
 }

@@ -19,6 +19,7 @@ interface Run {
   author: Author;
   /** The index of the step that it is at. */
   step: number;
+  pageCount?: number;
   state: "running" | "completed" | "failed";
   error?: string;
   canceller: AbortController;
@@ -84,7 +85,9 @@ export class AnalysisRuns {
     // Ids don't outlive the service.
     if (!run) return { state: "failed", error: INTERRUPTED };
     if (run.author !== author) throw new Refusal(404, "There is no such analysis.");
-    return { state: run.state, error: run.error };
+    const { state, error, step, pageCount } = run;
+    const processedPages = pageCount && Math.round((pageCount * step) / STEPS.length);
+    return { state, error, processedPages, totalPages: pageCount };
   }
 
   /** Never throws: what goes wrong is told by the status. */
@@ -99,8 +102,9 @@ export class AnalysisRuns {
         given.map(({ name }) => name),
         {
           takeTurns: turnsUntil(signal),
-          onStep: (step) => {
+          onStep: (step, pageCount) => {
             run.step = step;
+            run.pageCount = pageCount;
           },
         },
       );

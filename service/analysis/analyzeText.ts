@@ -32,8 +32,8 @@ const MOST_PLACES = 30;
 
 export interface Work {
   takeTurns: TakeTurns;
-  /** Gets the index of the step that begins. */
-  onStep: (step: number) => void;
+  /** Gets the index of the step that begins, and how many pages there are as soon as they are counted. */
+  onStep: (step: number, pageCount?: number) => void;
 }
 
 /** `givenNames` are looked for whether they look like names or not. */
@@ -45,7 +45,7 @@ export async function analyzeText(
   onStep(0);
   const manuscript = await readManuscript(docx, takeTurns);
   const { paragraphs, pageCount } = manuscript;
-  onStep(1);
+  onStep(1, pageCount);
   const found = await findNames(paragraphs, takeTurns);
   const people = found.filter(({ type }) => type === "Character").slice(0, MOST_PEOPLE);
   const places = found.filter(({ type }) => type === "Location").slice(0, MOST_PLACES);
@@ -53,13 +53,13 @@ export async function analyzeText(
     [...people, ...places].some(({ forms }) => forms.includes(name));
   const missing = givenNames.filter((name) => !isFound(name));
   const given = await findGivenNames(missing, manuscript, takeTurns);
-  onStep(2);
+  onStep(2, pageCount);
   const pages = await countPages(manuscript, takeTurns);
   const wordCount = pages.reduce((sum, page) => sum + page.wordCount, 0);
   if (wordCount === 0) throw new Refusal(400, "The manuscript has no text yet.");
-  onStep(3);
+  onStep(3, pageCount);
   const repetitivePhrases = await findRepeatedPhrases(paragraphs, takeTurns);
-  onStep(4);
+  onStep(4, pageCount);
   const chapterCount = paragraphs.filter(({ startsChapter }) => startsChapter).length;
   const rhythm = await measureRhythm(paragraphs, shareCount(wordCount, chapterCount), takeTurns);
 

@@ -15,7 +15,13 @@ export type Document = Readonly<{
   warnings?: readonly string[];
   /** Where the blocks stand in the text of the main part; absent for a document made here. */
   source?: PartSource;
+  /** Only the first pages have been read so far; a `RestOfDocument` is on its way. */
+  isBeginning?: true;
 }>;
+
+/** What a document has beyond its beginning. The body holds the blocks that follow. */
+export type RestOfDocument = Pick<Document, "source" | "templateVariables"> &
+  Readonly<{ body: DocumentBody }>;
 
 export type DocxPackage = Readonly<{
   document: DocumentBody;

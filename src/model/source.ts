@@ -1,4 +1,4 @@
-import type { BlockContent, Document } from "./document";
+import type { BlockContent, Document, RestOfDocument } from "./document";
 import type { Paragraph, ParagraphContent } from "./paragraph";
 import type { Table } from "./table";
 
@@ -55,6 +55,8 @@ export type PartSource = Readonly<{
 }>;
 
 const entries = new WeakMap<object, Readonly<{ source: PartSource; stretch: SourceStretch }>>();
+/** By the source of a whole text that of its beginning, to which all of its records are tied. */
+const beginnings = new WeakMap<PartSource, PartSource>();
 const recordsAsRead = new WeakSet<object>();
 const predecessors = new WeakMap<object, object>();
 const contentSources = new WeakMap<object, readonly Paragraph[]>();
@@ -79,6 +81,23 @@ export function tieToSource({ package: parts, source }: Document) {
     parts.styles,
   ];
   for (const record of writtenWhole) if (record) recordsAsRead.add(record);
+}
+
+/**
+ * The same for the rest of a text whose beginning is tied already. It comes back with the source of the
+ * whole text; a save that still writes the beginning alone goes by that of the beginning.
+ */
+export function tieRestToSource(rest: RestOfDocument, beginning: Document): RestOfDocument {
+  const { body, source: own } = rest;
+  for (const record of [body.comments, body.finalSectionProperties]) {
+    if (record) recordsAsRead.add(record);
+  }
+  if (!own || !beginning.source) return rest;
+  tieBlocks(body.content.values(), own.body.content, beginning.source);
+  const content = [...beginning.source.body.content, ...own.body.content];
+  const source = { ...own, body: { ...own.body, content } };
+  beginnings.set(source, beginning.source);
+  return { ...rest, source };
 }
 
 function tieBlocks(
@@ -120,7 +139,7 @@ export function sourceOf(record: Table, source: PartSource): SourceTable | null;
 export function sourceOf(record: object, source: PartSource): SourceStretch | null;
 export function sourceOf(record: object, source: PartSource): SourceStretch | null {
   const entry = entries.get(record);
-  return entry?.source === source ? entry.stretch : null;
+  return entry?.source === (beginnings.get(source) ?? source) ? entry.stretch : null;
 }
 
 /** The part that a record was read from; undefined for one that was made here. */

@@ -1,24 +1,44 @@
 import "./BusyOverlay.css";
 import { memo, useRef } from "react";
 import { createPortal } from "react-dom";
+import { Button } from "../ui/Button";
+import { useDismiss } from "../ui/useDismiss";
 import { useModal } from "../ui/useModal";
 
 interface BusyOverlayProps {
   message: string;
   subtext?: string;
+  /** Where the work goes on without the author: asked by a press anywhere and by Escape. */
+  onLeave?: () => void;
 }
 
 /** Covers the whole window and takes all keys and presses for as long as it is rendered. */
-export const BusyOverlay = memo(function BusyOverlay({ message, subtext }: BusyOverlayProps) {
+export const BusyOverlay = memo(function BusyOverlay(props: BusyOverlayProps) {
+  const { message, subtext, onLeave } = props;
   const layer = useRef<HTMLDivElement>(null);
   const card = useRef<HTMLDivElement>(null);
   useModal(layer, card);
+  useDismiss({
+    isOpen: onLeave !== undefined,
+    onClose: () => onLeave?.(),
+    inside: [card],
+    closesOnPress: false,
+  });
   return createPortal(
-    <div ref={layer} className="busy-overlay" role="alert" aria-busy="true" aria-live="polite">
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the button inside and Escape do the same.
+    <div
+      ref={layer}
+      className="busy-overlay"
+      role="alert"
+      aria-busy="true"
+      aria-live="polite"
+      onClick={onLeave}
+    >
       <div ref={card} tabIndex={-1}>
         <Hourglass />
         <p>{message}</p>
         {subtext && <small>{subtext}</small>}
+        {onLeave && <Button>Keep writing</Button>}
       </div>
     </div>,
     document.body,

@@ -103,9 +103,11 @@ export class Logger {
   timeEnd = (label: string) => console.timeEnd(label);
 
   #logUncaughtErrors() {
-    window.addEventListener("error", ({ message, filename, lineno, colno, error }) =>
-      this.error("Uncaught error in the page", { message, filename, lineno, colno, error }),
-    );
+    window.addEventListener("error", ({ message, filename, lineno, colno, error }) => {
+      // No error: the browser measures the rest in the next frame.
+      if (message.startsWith("ResizeObserver loop")) return;
+      this.error("Uncaught error in the page", { message, filename, lineno, colno, error });
+    });
     window.addEventListener("unhandledrejection", ({ reason, promise }) =>
       this.error("Unhandled promise rejection", { reason, promise }),
     );

@@ -1,9 +1,11 @@
 import "./FloatingWindow.css";
 import { X } from "lucide-react";
-import { type ComponentProps, type ReactNode, useId } from "react";
+import { type ComponentProps, type ReactNode, useId, useLayoutEffect, useRef } from "react";
 import { createPortal } from "react-dom";
 import { cn } from "./cn";
 import { IconButton } from "./IconButton";
+import { focusablesIn } from "./moveFocus";
+import { isNewestLayer } from "./useDismiss";
 import { useDragOffset } from "./useDragOffset";
 
 interface FloatingWindowProps extends Omit<ComponentProps<"section">, "title"> {
@@ -24,8 +26,20 @@ export function FloatingWindow(props: FloatingWindowProps) {
   const { title, icon, headerActions, closeLabel, onClose, children, ...rest } = props;
   const titleId = useId();
   const { offset, startDrag } = useDragOffset();
+  const section = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const box = section.current;
+    const opener = document.activeElement;
+    if (!box || !(opener instanceof HTMLButtonElement) || !isNewestLayer(box)) return;
+    // A key on the button has opened it, and the next keys are for it. The mouse leaves the focus in the text.
+    focusablesIn(box)[0]?.focus();
+    return () => {
+      if (box.contains(document.activeElement)) opener.focus();
+    };
+  }, []);
   return createPortal(
     <section
+      ref={section}
       aria-labelledby={titleId}
       {...rest}
       className={cn("ui-window", rest.className)}

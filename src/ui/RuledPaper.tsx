@@ -1,7 +1,7 @@
 import "./RuledPaper.css";
-import { LoaderCircle } from "lucide-react";
 import type { ReactNode } from "react";
 import { cn } from "./cn";
+import { Spinner } from "./Spinner";
 
 interface RuledPaperProps {
   /** While the rows are on their way. They find their lines drawn, so that nothing jumps. */
@@ -15,7 +15,7 @@ interface RuledPaperProps {
 export const RuledPaper = ({ isLoading = false, className, children }: RuledPaperProps) => (
   <div className={cn("ui-ruled-paper", className)} role="status" aria-busy={isLoading}>
     <p>
-      {isLoading && <LoaderCircle size={16} className="ui-spinner" aria-hidden="true" />}
+      {isLoading && <Spinner />}
       <span>{children}</span>
     </p>
   </div>

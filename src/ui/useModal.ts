@@ -26,6 +26,9 @@ export function useModal(
     if (!box.contains(document.activeElement)) {
       const fields = focusablesIn(box).filter((element) => element.matches(FIELDS));
       (fields[0] ?? box).focus();
+      // What is typed at once takes the place of what stands there.
+      if (fields[0] instanceof HTMLInputElement || fields[0] instanceof HTMLTextAreaElement)
+        fields[0].select();
     }
     return () => {
       for (const element of silenced) element.removeAttribute("inert");

@@ -2,15 +2,16 @@ import { Hono } from "hono";
 import { sendPdf } from "../../books/sendFile";
 import { Refusal } from "../../Refusal";
 import type { ServiceEnv } from "../../serviceEnv";
-import { printBook } from "./printBook";
+import { type PrintAddress, printBook } from "./printBook";
 
 /** The text that the author works on, as a PDF. */
-export const pdfRoutes = () =>
+export const pdfRoutes = (printWithoutBrowser?: PrintAddress) =>
   new Hono<ServiceEnv>().get("/api/books/:bookId/export/pdf", async (context) => {
     const { books } = context.var.author;
     const bookId = context.req.param("bookId");
     const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
-    const pdf = await printBook(await books.readCurrentText(bookId)).catch((cause) => {
+    const docx = await books.readCurrentText(bookId);
+    const pdf = await printBook(docx, printWithoutBrowser).catch((cause) => {
       if (cause instanceof Refusal) throw cause;
       const reason = cause instanceof Error ? cause.message : String(cause);
       throw new Refusal(500, `The PDF could not be made: ${reason}`, { cause });

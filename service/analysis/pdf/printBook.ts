@@ -9,13 +9,22 @@ import { Refusal } from "../../Refusal";
 import { findBrowser } from "./findBrowser";
 import { printPages } from "./printPages";
 
+/** Answers the PDF of the page at an address. */
+export type PrintAddress = (address: string) => Promise<Buffer<ArrayBuffer>>;
+
 /**
  * The book's own painted pages as a PDF. The browser that prints them gets the page and the
  * manuscript from a server that lives as long as the printing, at an address that nobody else knows.
  */
-export async function printBook(docx: Uint8Array<ArrayBuffer>): Promise<Buffer<ArrayBuffer>> {
+export async function printBook(
+  docx: Uint8Array<ArrayBuffer>,
+  printWithoutBrowser?: PrintAddress,
+): Promise<Buffer<ArrayBuffer>> {
   const program = await findBrowser();
-  if (!program) {
+  const print: PrintAddress | undefined = program
+    ? (address) => printPages(program, address)
+    : printWithoutBrowser;
+  if (!print) {
     throw new Refusal(503, "A PDF needs Chrome, Edge or Chromium on this machine.");
   }
   const pageFolder = findPage(dirname(fileURLToPath(import.meta.url)));
@@ -34,10 +43,7 @@ export async function printBook(docx: Uint8Array<ArrayBuffer>): Promise<Buffer<A
     );
   const { port, stop } = await listen(files);
   try {
-    return await printPages(
-      program,
-      `http://127.0.0.1:${port}/${key}/index.html?print=manuscript.docx`,
-    );
+    return await print(`http://127.0.0.1:${port}/${key}/index.html?print=manuscript.docx`);
   } finally {
     stop();
   }

@@ -13,14 +13,17 @@ const START_MS = 20_000;
 const PAINT_MS = 300_000;
 const LOOK_AGAIN_MS = 100;
 
-/** The PDF of a page at an address, in the sizes that its style gives. Throws when there is none. */
+/** The PDF of the page at an address, in the sizes that its style gives. Throws when there is none. */
 export async function printPages(program: string, address: string): Promise<Buffer<ArrayBuffer>> {
   const browser = await BrowserProcess.start(program);
   try {
     const { targetId } = await browser.send("Target.createTarget", { url: address });
     const { sessionId } = await browser.send("Target.attachToTarget", { targetId, flatten: true });
     const toPage: ToPage = (method, params) => browser.send(method, params, String(sessionId));
-    await untilPainted(toPage);
+    await untilPainted(async (expression) => {
+      const { result } = await toPage("Runtime.evaluate", { expression, returnByValue: true });
+      return (result as { value?: unknown }).value;
+    });
     return await readPdf(toPage);
   } finally {
     await browser.end();
@@ -29,10 +32,11 @@ export async function printPages(program: string, address: string): Promise<Buff
 
 type ToPage = (method: string, params: Record<string, unknown>) => Promise<Record<string, unknown>>;
 
-async function untilPainted(toPage: ToPage) {
+/** `evaluate` runs a script in the page. */
+export async function untilPainted(evaluate: (script: string) => Promise<unknown>): Promise<void> {
   const start = Date.now();
   for (;;) {
-    const { state, error } = await readPrintState(toPage);
+    const { state, error } = ((await evaluate(READ_PRINT_STATE)) ?? {}) as PrintState;
     if (state === "ready") return;
     if (state === "failed") throw new Error(error || "The pages could not be painted.");
     const patience = state === "painting" ? PAINT_MS : START_MS;
@@ -41,13 +45,8 @@ async function untilPainted(toPage: ToPage) {
   }
 }
 
-async function readPrintState(toPage: ToPage): Promise<PrintState> {
-  const { result } = await toPage("Runtime.evaluate", {
-    expression: `(({ print: state, printError: error }) => ({ state, error }))(document.documentElement.dataset)`,
-    returnByValue: true,
-  });
-  return (result as { value?: PrintState }).value ?? {};
-}
+const READ_PRINT_STATE =
+  "(({ print: state, printError: error }) => ({ state, error }))(document.documentElement.dataset)";
 
 /** In pieces, since a novel with pictures is larger than one message may be. */
 async function readPdf(toPage: ToPage): Promise<Buffer<ArrayBuffer>> {

@@ -9,7 +9,7 @@ import menuBarCss from "./MenuBar.css?inline";
 import { listenToKeys } from "./menuKeys";
 import { PageFocus } from "./PageFocus";
 import { ipcRenderer } from "./pageElectron";
-import { wearColours } from "./wearColours";
+import { wearColours, wearLastColours, wearTypeface } from "./wearPage";
 
 // The window's own document: a menu bar above the page, and dialogs over it.
 
@@ -18,6 +18,7 @@ const ZOOM_STEP = 1.2;
 const style = document.createElement("style");
 style.textContent = frameCss + menuBarCss + fileDialogCss;
 document.head.append(style);
+wearLastColours();
 
 const page = document.createElement("iframe");
 const pageFocus = new PageFocus(page);
@@ -47,6 +48,7 @@ page.addEventListener("load", () => {
   followLinks(pageWindow);
   keepBrowserAway(pageWindow);
   wearColours(pageWindow.document);
+  wearTypeface(pageWindow.document);
   pageFocus.watch();
   page.focus();
   ipcRenderer.invoke("frame:ready");

@@ -56,7 +56,8 @@ export function showKeys(accelerator: string): string {
 }
 
 function isBrowserKey(event: KeyboardEvent): boolean {
-  if (/^F\d+$/.test(event.key)) return true;
+  // Shift+F10 opens the menu of what has the focus.
+  if (/^F\d+$/.test(event.key)) return !(event.key === "F10" && event.shiftKey);
   // AltGr, which types letters, looks like Ctrl+Alt.
   if (mainKey(event) && !event.altKey) return !TEXT_KEYS.test(event.key);
   return event.altKey && !IS_MAC && /^(ArrowLeft|ArrowRight|Home)$/.test(event.key);

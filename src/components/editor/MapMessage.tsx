@@ -14,7 +14,9 @@ export function MapMessage({ book, hasNotes, comeLater }: MapMessageProps) {
     return (
       <div className="world-map__message">
         <p>No character connections found to display in the World Map.</p>
-        {comeLater && <small>They appear with the timeline, as the story goes on.</small>}
+        {comeLater && (
+          <small>They appear with the timeline at the right, as the story goes on.</small>
+        )}
       </div>
     );
   }

@@ -1,7 +1,7 @@
 import "../../ui/theme.css";
 import { useState } from "react";
 import { createRoot } from "react-dom/client";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { WorldMapData } from "../../services/worldMapData";
@@ -85,7 +85,7 @@ test("notes stay where the author puts them", async () => {
   await expect.poll(() => again.saved.at(-1)?.nodePositions).toEqual(before);
 });
 
-test("a character opens on a card", async () => {
+test("a character opens on a card, until Escape", async () => {
   open({
     ...withMap(story),
     pageCount: 2,
@@ -95,9 +95,21 @@ test("a character opens on a card", async () => {
   await expect.element(page.getByText("No character connections found")).toBeVisible();
   await expect.element(page.getByText("They appear with the timeline")).toBeVisible();
   await page.getByRole("slider").fill("2");
-  await page.getByRole("button", { name: "Ines" }).click();
-  await expect.element(page.getByRole("heading", { name: "Ines" })).toBeVisible();
+  const entry = page.getByRole("button", { name: "Ines" });
+  const card = page.getByRole("heading", { name: "Ines" });
+  await entry.click();
+  await expect.element(card).toBeVisible();
   await expect.element(page.getByText("Mentioned on 1 pages")).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(card).not.toBeInTheDocument();
+
+  // On a busy machine the key can come before the first frame.
+  vi.spyOn(window, "requestAnimationFrame").mockReturnValue(0);
+  onTestFinished(() => void vi.restoreAllMocks());
+  entry.element().dispatchEvent(new MouseEvent("click", { bubbles: true }));
+  await expect.element(card).toBeInTheDocument();
+  document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
+  await expect.element(card).not.toBeInTheDocument();
 });
 
 test("a hidden note keeps its place when the others are grouped", async () => {

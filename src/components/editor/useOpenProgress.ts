@@ -17,11 +17,12 @@ export function useOpenProgress(selectedId: string | null): ShownNote {
     const start = performance.now();
     let frame = 0;
     const advance = () => {
-      const share = Math.min(1, (performance.now() - start) / OPENING_MS);
+      // A note can be closed again before its first frame: then there is nothing left to move.
+      const share = from === target ? 1 : Math.min(1, (performance.now() - start) / OPENING_MS);
       const progress = from + (target - from) * (1 - (1 - share) ** 3);
       latest.current = progress;
       setShown(({ id }) => ({ id: selectedId ?? (share < 1 ? id : null), progress }));
-      if (share < 1 && from !== target) frame = requestAnimationFrame(advance);
+      if (share < 1) frame = requestAnimationFrame(advance);
     };
     advance();
     return () => cancelAnimationFrame(frame);

@@ -52,7 +52,7 @@ export function partsOfParagraph(
     return source.leavesOf(old).map((leaf): Part => {
       const inFile = source.textOf(leaf);
       const edit = () =>
-        thing.type === "drawing"
+        leaf.element?.localName === "drawing"
           ? texts.edit("w:drawing", inFile, write(old), write(thing))
           : write(thing);
       const written = thing === old ? inFile : edit();

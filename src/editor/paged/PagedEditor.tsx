@@ -9,6 +9,7 @@ import {
   useSyncExternalStore,
 } from "react";
 import { getMargins, getPageSize } from "../../layout/paginate/pageGeometry";
+import { moveMenuToCaret } from "./input/menuKey";
 import { handlePagesClick, handlePagesMouseDown } from "./input/pagesMouse";
 import {
   handleContainerBlur,
@@ -60,6 +61,7 @@ export const PagedEditor = memo(function PagedEditor({
       onBlur={(event) => handleContainerBlur(paged, event)}
       onKeyDown={(event) => handleKeyDown(paged, event)}
       onMouseDown={(event) => takeFocus(paged, event)}
+      onContextMenu={moveMenuToCaret}
     >
       <HiddenEditingView
         ref={paged.attachEditing}

@@ -44,7 +44,8 @@ export const toggleNumberedList = command("toggleNumberedList");
 export const increaseListLevel = command("increaseListLevel");
 export const decreaseListLevel = command("decreaseListLevel");
 
-export const insertTable = factory<[rows: number, columns: number]>("insertTable");
+export const insertTable =
+  factory<[rows: number, columns: number, textWidth?: number]>("insertTable");
 export const addRowAbove = command("addRowAbove");
 export const addRowBelow = command("addRowBelow");
 export const deleteRow = command("deleteRow");

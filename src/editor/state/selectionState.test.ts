@@ -1,4 +1,4 @@
-import { type EditorState, NodeSelection } from "prosemirror-state";
+import { AllSelection, type EditorState, NodeSelection } from "prosemirror-state";
 import { expect, test } from "vitest";
 import { schema } from "../schema/schema";
 import { marked, p, row, stateOf } from "../schema/testDocs";
@@ -13,6 +13,8 @@ const withStored = (state: EditorState, ...marks: (typeof BOLD)[]) =>
   state.apply(state.tr.setStoredMarks(marks));
 const selectBlock = (state: EditorState) =>
   state.apply(state.tr.setSelection(NodeSelection.create(state.doc, 0)));
+const selectAll = (state: EditorState) =>
+  state.apply(state.tr.setSelection(new AllSelection(state.doc)));
 
 test.each<[string, EditorState, Partial<SelectionState>]>([
   ["an empty paragraph", stateOf(LARGE), { textFormatting: { fontSize: 40 } }],
@@ -55,6 +57,17 @@ test.each<[string, EditorState, Partial<SelectionState>]>([
       endParagraphIndex: 2,
       styleId: "Quote",
       paragraphFormatting: { lineSpacing: 360, lineSpacingRule: null, alignment: "center" },
+    },
+  ],
+  [
+    "everything",
+    selectAll(stateOf(p({ styleId: "Quote" }, marked("a", { bold: {} })), "b")),
+    {
+      hasSelection: true,
+      isMultiParagraph: true,
+      endParagraphIndex: 1,
+      styleId: "Quote",
+      textFormatting: { bold: true },
     },
   ],
   ["a whole text box", selectBlock(stateOf(BOX)), { hasSelection: true }],

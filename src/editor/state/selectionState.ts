@@ -2,7 +2,7 @@ import type { Mark } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
 import { definedFields } from "../../model/definedFields";
 import type { TextFormatting } from "../../model/formatting";
-import { cursorParagraphAttrs } from "../schema/base/selectedParagraphs";
+import { cursorParagraphAttrs, selectionStart } from "../schema/base/selectedParagraphs";
 import { extractSelectionContext, type SelectionContext } from "../schema/input/selectionTracker";
 import { marksToFormatting } from "../schema/marks/defaultTextFormatting";
 
@@ -37,7 +37,8 @@ export function extractSelectionState(state: EditorState): SelectionState {
 }
 
 function textFormattingAtStart(state: EditorState): TextFormatting {
-  const { $from, $to, empty } = state.selection;
+  const { $to, empty } = state.selection;
+  const $from = selectionStart(state);
   // The text before a selected word says nothing about that word.
   const marksInText = (empty ? null : $from.marksAcross($to)) ?? $from.marks();
   const marks = marksInText.length > 0 ? marksInText : (state.storedMarks ?? []);

@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useLayoutEffect, useState } from "react";
+import { type Ref, useEffect, useImperativeHandle, useState } from "react";
 import { useDocumentHistory } from "../state/history/useDocumentHistory";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { EditorLayout } from "./EditorLayout";
@@ -6,7 +6,7 @@ import { EditorRoot } from "./EditorRoot";
 import { ErrorBoundary } from "./errors/ErrorBoundary";
 import { ErrorProvider } from "./errors/ErrorProvider";
 import { useUndoKeys } from "./history/useUndoKeys";
-import { addTheRest } from "./loading/addTheRest";
+import { continueText } from "./loading/continueText";
 import type { OpenLoading } from "./loading/useLoading";
 import { OpenDocument, OpenDocumentContext } from "./OpenDocument";
 
@@ -28,14 +28,11 @@ export function DocumentEditor(editor: DocumentEditorProps) {
     enableKeyboardShortcuts: false, // the text has a history of its own, and both step together
   });
   const [open] = useState(() => new OpenDocument(history));
-  Object.assign(open, { props, zoom, isWhole: loaded.isWhole });
+  Object.assign(open, { props, zoom });
   useImperativeHandle(ref, () => open, [open]);
 
-  const { getState, reset } = history;
-  useLayoutEffect(() => {
-    const shown = getState();
-    if (shown !== loaded.document) reset(addTheRest(shown, loaded.document));
-  }, [loaded.document, getState, reset]);
+  const { rest } = loaded;
+  useEffect(() => (rest ? continueText(open, rest) : undefined), [open, rest]);
   useUndoKeys(open);
 
   return (

@@ -21,8 +21,6 @@ export class OpenDocument {
   /** Those of the widget. */
   props: DocxEditorProps = {};
   zoom = 1;
-  /** Whether headers, footers, notes and comments have been read as well, and not only the text. */
-  isWhole = false;
   pagedEditor: PagedEditorHandle | null = null;
   /** The positioned element around the pages, in which everything stands that scrolls with them. */
   contentElement: HTMLElement | null = null;
@@ -58,6 +56,11 @@ export class OpenDocument {
 
   /** As last reported. The text trails what is typed by a moment. */
   getDocument = (): Document => this.history.getState();
+
+  /** Whether all of it has been read, and not only the first pages. */
+  get isWhole(): boolean {
+    return !this.getDocument().isBeginning;
+  }
 
   /** With the text as it is now, or with another one that was made from it. */
   getNewestDocument = (text = this.getBodyView()?.state.doc): Document => {

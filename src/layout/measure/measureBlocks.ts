@@ -10,6 +10,12 @@ const SLOW_BLOCK_MS = 500;
 const PLACEHOLDER_HEIGHT = 20;
 
 /**
+ * By the id of the block that holds a floating object, how many pixels below its top the page ends.
+ * What reaches farther does not narrow the lines of the next page.
+ */
+export type PageFeet = ReadonlyMap<string, number>;
+
+/**
  * Measures a flow of blocks in a column of `contentWidth` pixels, beside its floating objects. It
  * can be called after every change: a block that is the same record as before keeps its measure,
  * unless something else floats beside it.
@@ -18,6 +24,7 @@ export function measureBlocks(
   blocks: readonly FlowBlock[],
   contentWidth: number,
   corner?: TextCorner,
+  feet?: PageFeet,
 ): BlockMeasure[] {
   const areasByAnchor = groupByAnchor(extractFloatingZones(blocks, contentWidth, corner));
   let areas: readonly FloatingArea[] = [];
@@ -26,8 +33,9 @@ export function measureBlocks(
   return blocks.map((block, index) => {
     const anchored = areasByAnchor.get(index);
     if (anchored) {
-      areas = anchored;
-      lowestBottom = Math.max(...anchored.map((area) => area.bottomY));
+      const foot = feet?.get(block.id) ?? Number.POSITIVE_INFINITY;
+      areas = anchored.map((area) => ({ ...area, bottomY: Math.min(area.bottomY, foot) }));
+      lowestBottom = Math.max(...areas.map((area) => area.bottomY));
       y = 0;
     } else if (startsPage(block)) {
       lowestBottom = 0;

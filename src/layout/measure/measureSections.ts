@@ -1,7 +1,7 @@
 import type { TextCorner } from "../flow/floatingZones";
 import type { FlowBlock } from "../flow/flowBlock";
 import type { BlockMeasure } from "./blockMeasure";
-import { measureBlocks } from "./measureBlocks";
+import { measureBlocks, type PageFeet } from "./measureBlocks";
 
 /** Blocks that stand in columns of one width. */
 export interface SectionWidth {
@@ -11,12 +11,18 @@ export interface SectionWidth {
   corner?: TextCorner;
 }
 
-/** Measures the blocks between `from` and `to`, each as wide as its section is. */
+interface MeasureSectionsOptions {
+  /** Only the blocks from `from` up to, not including, `to`. */
+  from?: number;
+  to?: number;
+  feet?: PageFeet;
+}
+
+/** Measures the blocks, each as wide as its section is. */
 export function measureSections(
   blocks: readonly FlowBlock[],
   sections: readonly SectionWidth[],
-  from = 0,
-  to = blocks.length,
+  { from = 0, to = blocks.length, feet }: MeasureSectionsOptions = {},
 ): BlockMeasure[] {
   const measures: BlockMeasure[] = [];
   let start = from;
@@ -24,7 +30,7 @@ export function measureSections(
     if (end <= start) continue;
     if (start >= to) break;
     const part = blocks.slice(start, Math.min(end, to));
-    for (const measure of measureBlocks(part, contentWidth, corner)) measures.push(measure);
+    for (const measure of measureBlocks(part, contentWidth, corner, feet)) measures.push(measure);
     start = end;
   }
   return measures;

@@ -44,6 +44,11 @@ export class BlockReader {
     this.#readInto(this.#list, element);
   }
 
+  /** What has been read. Only when the next paragraph begins will none of it change any more. */
+  get soFar(): Readonly<Pick<BlockList, "blocks" | "nodes">> {
+    return this.#list;
+  }
+
   end(): Pick<BlockList, "blocks" | "nodes"> {
     for (const marker of this.#waiting) this.#appendToLast(marker);
     return this.#list;

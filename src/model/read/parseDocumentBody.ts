@@ -5,23 +5,37 @@ import { buildSections } from "./buildSections";
 import { BlockReader, wrapperAround } from "./parseBlockContent";
 import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
+import { takeBeginning } from "./takeBeginning";
 import { findChild, parseXml, type XmlElement } from "./xml";
 
 export type ReadBody = Readonly<{ body: DocumentBody; source: PartSource }>;
 
-/** Reads the main part, which the archive holds as `entry`. Throws when that is no text document. */
+/** Blocks that fill more pages than a window shows. */
+const BEGINNING = 60;
+
+/**
+ * Reads the main part, which the archive holds as `entry`. Throws when that is no text document.
+ * `onBeginning` receives the first pages of a long text while the others are still to be read.
+ */
 export function parseDocumentBody(
   documentXml: string,
   context: ReadingContext,
   entry: string,
+  onBeginning?: (beginning: ReadBody) => void,
 ): ReadBody {
   const reader = new BlockReader(context);
+  let beginningLength = onBeginning ? BEGINNING : Number.POSITIVE_INFINITY;
   // Each block is read as soon as it ends and then let go: the tree of a whole book is many times
   // as large as its text.
   if (!documentXml) throw new Error(NO_TEXT);
   const root = parseXml(documentXml, (element) => {
     const { parent } = element;
     if (!parent || parent !== bodyOf(parent.parent)) return false;
+    if (element.localName === "p" && reader.soFar.blocks.length >= beginningLength) {
+      const beginning = takeBeginning({ ...reader.soFar, next: element, documentXml, entry });
+      beginningLength = beginning ? Number.POSITIVE_INFINITY : 2 * beginningLength;
+      if (beginning) onBeginning?.(beginning);
+    }
     reader.read(element);
     return element.localName !== "sectPr";
   });

@@ -7,9 +7,10 @@ import { addThreads, THREADS } from "./commentThreads";
 import { TOO_LARGE, unzipDocx } from "./docxPackage";
 import { explainDamage } from "./explainDamage";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
+import { findHidingStyles } from "./hideByStyle";
 import { buildMediaMap } from "./media";
 import { parseComments } from "./parseComments";
-import { parseDocumentBody } from "./parseDocumentBody";
+import { parseDocumentBody, type ReadBody } from "./parseDocumentBody";
 import { parseHeadersAndFooters } from "./parseHeadersFooters";
 import { parseNotesContent } from "./parseNotes";
 import { parseNumbering } from "./parseNumbering";
@@ -34,6 +35,11 @@ export type ParseDocxOptions = Readonly<{
    * comments. The comments are added to that same body later.
    */
   onFirstPhaseComplete?: (partialDocument: Document) => void;
+  /**
+   * Receives the first pages of a long text, as they will look in the end, while the others are still
+   * being read.
+   */
+  onBeginning?: (beginning: Document) => void;
 }>;
 
 /** Reads a DOCX package. Fails with one message that can be shown to the author. */
@@ -69,6 +75,7 @@ async function readPackage(
   {
     onProgress = () => {},
     onFirstPhaseComplete,
+    onBeginning,
     preloadFonts: wantsFonts = true,
     parseHeadersFooters: wantsHeadersFooters = true,
     parseNotes: wantsNotes = true,
@@ -84,26 +91,48 @@ async function readPackage(
   );
   const numbering = await stages.run("numbering", () => parseNumbering(raw.numberingXml));
   const media = await stages.run("media", () => buildMediaMap(raw.media));
-  const context: ReadingContext = {
-    styles: styles && new Map(styles.styles.map((style) => [style.styleId, style])),
+  const styleMap = styles && new Map(styles.styles.map((style) => [style.styleId, style]));
+  const context = definedFields<ReadingContext>({
+    styles: styleMap,
+    hidingStyles: findHidingStyles(styleMap),
     theme,
     numbering,
     rels,
     media,
-  };
+  });
 
+  const readHeadersFooters = () =>
+    explainDamage("headers or footers", () => parseHeadersAndFooters(raw, context));
+  const readNotes = () => explainDamage("notes", () => parseNotesContent(raw, context));
+  const toPackage = (document: DocumentBody) =>
+    definedFields<DocxPackage>({
+      document,
+      styles,
+      theme,
+      numbering: numbering.definitions,
+      relationships: rels,
+      media,
+    });
+
+  let besideText:
+    | (ReturnType<typeof readHeadersFooters> & ReturnType<typeof readNotes>)
+    | undefined;
+  const handOver = (beginning: ReadBody) => {
+    besideText = { ...readHeadersFooters(), ...readNotes() };
+    onBeginning?.({
+      package: { ...toPackage(beginning.body), ...besideText },
+      originalBuffer,
+      source: beginning.source,
+      isBeginning: true,
+    });
+  };
   const { body, source } = await stages.run("documentBody", () =>
-    explainDamage(null, () => parseDocumentBody(raw.documentXml, context, raw.mainPart)),
+    explainDamage(null, () =>
+      parseDocumentBody(raw.documentXml, context, raw.mainPart, onBeginning && handOver),
+    ),
   );
   const document: Mutable<DocumentBody> = body;
-  const firstParts = definedFields<DocxPackage>({
-    document,
-    styles,
-    theme,
-    numbering: numbering.definitions,
-    relationships: rels,
-    media,
-  });
+  const firstParts = toPackage(document);
   const shared = { originalBuffer, source };
   if (onFirstPhaseComplete) {
     const partialDocument: Document = { package: firstParts, ...shared };
@@ -111,11 +140,15 @@ async function readPackage(
     onFirstPhaseComplete(partialDocument);
   }
 
-  const headersFooters = await stages.runIf(wantsHeadersFooters, "headersFooters", () =>
-    explainDamage("headers or footers", () => parseHeadersAndFooters(raw, context)),
+  const headersFooters = await stages.runIf(
+    wantsHeadersFooters,
+    "headersFooters",
+    () => besideText ?? readHeadersFooters(),
   );
-  const notes = await stages.runIf(wantsNotes, "footnotesEndnotes", () =>
-    explainDamage("notes", () => parseNotesContent(raw, context)),
+  const notes = await stages.runIf(
+    wantsNotes,
+    "footnotesEndnotes",
+    () => besideText ?? readNotes(),
   );
   const comments = await stages.run("comments", () =>
     explainDamage("comments", () =>

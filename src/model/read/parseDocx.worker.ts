@@ -1,10 +1,13 @@
-import type { Document } from "../document";
+import type { BlockContent, Document, RestOfDocument } from "../document";
 import { type DocxInput, parseDocx } from "./parseDocx";
 
 export type ParseWorkerRequest = Readonly<{
   buffer: DocxInput;
-  /** Whether "complete" leaves out what "phase1" has brought: the page stands still while it arrives. */
-  sendsTextOnce?: boolean;
+  /**
+   * Whether the text comes once and, when it is long, in parts that are taken over quickly: the
+   * "beginning", then "text" and in the end the "rest".
+   */
+  sendsParts?: boolean;
 }>;
 
 export type ParseWorkerMessage =
@@ -12,37 +15,54 @@ export type ParseWorkerMessage =
   /** The document without headers, footers, notes and comments. */
   | Readonly<{ type: "phase1"; partialDoc: Document }>
   | Readonly<{ type: "complete"; doc: Document }>
+  | Readonly<{ type: "beginning"; doc: Document }>
+  | Readonly<{ type: "text"; blocks: readonly BlockContent[] }>
+  /** All that the parts before did not bring. */
+  | Readonly<{ type: "rest"; rest: RestOfDocument }>
   | Readonly<{ type: "error"; message: string }>;
+
+/** Blocks that the page takes over in a few milliseconds. */
+const BLOCKS_PER_MESSAGE = 500;
 
 const post = (message: ParseWorkerMessage, transfer: Transferable[] = []) =>
   self.postMessage(message, { transfer });
 
 self.addEventListener("message", async ({ data }: MessageEvent<ParseWorkerRequest>) => {
+  let beginning: Document | undefined;
+  const onBeginning = (doc: Document) => {
+    beginning = doc;
+    post({ type: "beginning", doc });
+  };
   try {
     const doc = await parseDocx(data.buffer, {
       // Fonts loaded here would not serve the page.
       preloadFonts: false,
       onProgress: (stage, percent) => post({ type: "progress", stage, percent }),
-      onFirstPhaseComplete: (partialDoc) => post({ type: "phase1", partialDoc }),
+      ...(data.sendsParts
+        ? { onBeginning }
+        : { onFirstPhaseComplete: (partialDoc) => post({ type: "phase1", partialDoc }) }),
     });
-    const answer = data.sendsTextOnce ? omitFirstPhase(doc) : doc;
-    post({ type: "complete", doc: answer }, buffersOf(answer));
+    if (beginning) sendRest(doc, beginning);
+    else post({ type: "complete", doc }, buffersOf(doc));
   } catch (error) {
     post({ type: "error", message: (error instanceof Error && error.message) || String(error) });
   }
 });
 
-const omitFirstPhase = ({ package: parts, ...doc }: Document): Document => ({
-  ...doc,
-  originalBuffer: undefined,
-  source: undefined,
-  package: {
-    ...parts,
-    document: { content: [], comments: parts.document.comments },
-    styles: undefined,
-    media: new Map(),
-  },
-});
+function sendRest({ package: parts, source, templateVariables }: Document, beginning: Document) {
+  const { content, comments, finalSectionProperties } = parts.document;
+  const first = beginning.package.document.content.length;
+  for (let start = first; start < content.length; start += BLOCKS_PER_MESSAGE) {
+    post({ type: "text", blocks: content.slice(start, start + BLOCKS_PER_MESSAGE) });
+  }
+  const nodes = source?.body.content.slice(beginning.source?.body.content.length);
+  const rest: RestOfDocument = {
+    body: { content: [], comments, finalSectionProperties },
+    source: source && nodes && { ...source, body: { ...source.body, content: nodes } },
+    templateVariables,
+  };
+  post({ type: "rest", rest });
+}
 
 /** The worker is done with them: handing them over is much cheaper than copying. */
 function buffersOf({ originalBuffer, package: { media } }: Document): Transferable[] {

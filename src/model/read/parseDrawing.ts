@@ -27,44 +27,63 @@ export function parseImage(drawing: XmlElement, context: ReadingContext): Image 
   const container = findAnyOf(drawing, CONTAINERS);
   if (!container) return undefined;
 
-  const blip = findBlipElement(container);
-  const rId = extractBlipRId(blip);
   const isAnchored = container.name === "wp:anchor";
   return definedFields<Image>({
     type: "image",
-    rId,
+    ...findShownForm(findAll(container, [...PICTURE, "pic:blipFill", "a:blip"]), context),
     size: parseExtent(findByFullName(container, "wp:extent")),
     wrap: isAnchored
       ? parseAnchorWrap(container)
       : { type: "inline", ...parseDistances(container) },
     ...parseDocProps(findByFullName(container, "wp:docPr")),
-    ...findShownForm([rId, extractSvgRId(blip)], context),
     position: isAnchored ? parsePosition(container) : undefined,
     padding: parseEffectExtent(findByFullName(container, "wp:effectExtent")),
     transform: parseTransform(findPictureTransform(container)),
   });
 }
 
+/** The picture that stands in several forms: of these the first that a browser can show, else the first. */
+export function parseAlternatives(element: XmlElement, context: ReadingContext): Image | undefined {
+  const drawings = getChildElements(element).flatMap((form) => findChildren(form, "drawing"));
+  const images = drawings
+    .filter(isPicture)
+    .flatMap((drawing) => parseImage(drawing, context) ?? []);
+  return images.find(isShown) ?? images[0];
+}
+
+const isShown = ({ mimeType }: Partial<Image>) =>
+  mimeType !== undefined && isShownByBrowsers(mimeType);
+
 /** Whether a `w:drawing` shows a picture, and not a chart, a shape or the like. */
 export const isPicture = (drawing: XmlElement): boolean =>
-  findPath(findAnyOf(drawing, CONTAINERS), PICTURE) !== undefined;
+  findAll(findAnyOf(drawing, CONTAINERS), PICTURE).length > 0;
 
 const CONTAINERS = ["wp:inline", "wp:anchor"];
 const PICTURE = ["a:graphic", "a:graphicData", "pic:pic"];
 
-const findBlipElement = (container: XmlElement) =>
-  findPath(container, [...PICTURE, "pic:blipFill", "a:blip"]);
 const findPictureTransform = (container: XmlElement) =>
-  findPath(container, [...PICTURE, "pic:spPr", "a:xfrm"]);
+  findAll(container, [...PICTURE, "pic:spPr", "a:xfrm"])[0];
 
-const findPath = (element: XmlElement | undefined, names: readonly string[]) =>
-  names.reduce((parent, name) => findByFullName(parent, name), element);
+const findAll = (element: XmlElement | undefined, path: readonly string[]) =>
+  path.reduce<(XmlElement | undefined)[]>(
+    (parents, name) =>
+      parents.flatMap((parent) => childrenOf(parent).filter((child) => child.name === name)),
+    [element],
+  );
 
 /** Unlike everywhere else the prefix counts: drawings mix elements of many kinds. */
 const findByFullName = (parent: XmlElement | undefined, name: string) => findAnyOf(parent, [name]);
 
 const findAnyOf = (parent: XmlElement | undefined, names: readonly string[]) =>
-  getChildElements(parent).find((child) => names.includes(child.name));
+  childrenOf(parent).find((child) => names.includes(child.name));
+
+/** Where something stands in several forms, the plainest, which is the last, comes first. */
+const childrenOf = (parent: XmlElement | undefined): XmlElement[] =>
+  getChildElements(parent).flatMap((child) =>
+    child.localName === "AlternateContent"
+      ? getChildElements(child).reverse().flatMap(getChildElements)
+      : child,
+  );
 
 const integer = (element: XmlElement | undefined, name: string) =>
   parseNumericAttribute(element, null, name);
@@ -164,9 +183,12 @@ function extractSvgRId(blip: XmlElement | undefined): string {
 }
 
 /** Of the forms of a picture the first that a browser can show, else the first. */
-function findShownForm(rIds: readonly string[], context: ReadingContext) {
-  const forms = rIds.map((rId) => resolveImageData(rId, context));
-  return forms.find((form) => form && isShownByBrowsers(form.mimeType)) ?? forms[0];
+function findShownForm(blips: readonly (XmlElement | undefined)[], context: ReadingContext) {
+  const forms = blips.flatMap((blip) => {
+    const rId = extractBlipRId(blip);
+    return [rId, extractSvgRId(blip)].map((id) => ({ rId, ...resolveImageData(id, context) }));
+  });
+  return forms.find(isShown) ?? forms[0] ?? { rId: "" };
 }
 
 function resolveImageData(rId: string, { rels, media }: ReadingContext) {

@@ -3,6 +3,7 @@ import type { ParagraphFormatting } from "../formatting";
 import type { Paragraph } from "../paragraph";
 import { assembleFields } from "./complexFields";
 import { consolidateParagraphContent } from "./consolidateRuns";
+import { hideByStyle } from "./hideByStyle";
 import { parseParagraphProperties, parseParagraphPropertyChanges } from "./parseFormatting";
 import { parseParagraphContents } from "./parseParagraphContents";
 import { parseSectionProperties } from "./parseSectionProperties";
@@ -11,18 +12,25 @@ import { findChild, getAttribute, type XmlElement } from "./xml";
 
 export function parseParagraph(paragraph: XmlElement, context: ReadingContext): Paragraph {
   const items = assembleFields(parseParagraphContents(paragraph, context), context.trace);
+  const content = consolidateParagraphContent(items, context.trace);
+  const properties = parseProperties(findChild(paragraph, "pPr"), context);
   const id = (name: string) =>
     getAttribute(paragraph, "w14", name) || getAttribute(paragraph, "w", name) || undefined;
   return definedFields<Paragraph>({
     type: "paragraph",
-    content: consolidateParagraphContent(items, context.trace),
+    content: context.hidingStyles
+      ? hideByStyle(content, context.hidingStyles, properties.formatting?.styleId)
+      : content,
     paraId: id("paraId"),
     textId: id("textId"),
-    ...parseProperties(findChild(paragraph, "pPr"), context),
+    ...properties,
   });
 }
 
-function parseProperties(properties: XmlElement | undefined, context: ReadingContext) {
+function parseProperties(
+  properties: XmlElement | undefined,
+  context: ReadingContext,
+): Omit<Paragraph, "type" | "content"> {
   if (!properties) return {};
   const { formatting, listRendering } = applyNumbering(
     parseParagraphProperties(properties, context.theme),

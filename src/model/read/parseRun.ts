@@ -1,6 +1,6 @@
 import { definedFields } from "../definedFields";
 import type { Run, RunContent } from "../paragraph";
-import { isPicture, parseImage } from "./parseDrawing";
+import { isPicture, parseAlternatives, parseImage } from "./parseDrawing";
 import { parseRunProperties, parseRunPropertyChanges } from "./parseFormatting";
 import { parseId } from "./rangeMarkers";
 import type { ReadingContext } from "./readingContext";
@@ -55,12 +55,15 @@ function parseRunContent(element: XmlElement, context: ReadingContext): RunConte
       return { type: "instrText", text: characterData(element) };
     case "drawing":
       return parseDrawingContent(element, context);
+    case "AlternateContent": {
+      const image = parseAlternatives(element, context);
+      return image ? { type: "drawing", image } : keepElement(element);
+    }
     case "pict":
     case "object":
-    case "AlternateContent":
     case "ruby":
     case "ptab":
-      return { type: "rawXml", xml: serializeStandalone(element) };
+      return keepElement(element);
     default:
       return undefined;
   }
@@ -118,7 +121,10 @@ export const parseFieldFlags = (element: XmlElement) => ({
 function parseDrawingContent(drawing: XmlElement, context: ReadingContext): RunContent | undefined {
   const image = parseImage(drawing, context);
   if (!image) return undefined;
-  return isPicture(drawing)
-    ? { type: "drawing", image }
-    : { type: "rawXml", xml: serializeStandalone(drawing) };
+  return isPicture(drawing) ? { type: "drawing", image } : keepElement(drawing);
 }
+
+const keepElement = (element: XmlElement): RunContent => ({
+  type: "rawXml",
+  xml: serializeStandalone(element),
+});

@@ -7,6 +7,8 @@ import type { XmlElement } from "./xml";
 /** What the readers of paragraphs and tables know about the rest of the package. */
 export type ReadingContext = Readonly<{
   styles?: StyleMap;
+  /** Left out when no style hides its text. */
+  hidingStyles?: ReadonlySet<string>;
   theme?: Theme;
   numbering?: NumberingMap;
   /** The relationships of the part that is being read. */

@@ -109,6 +109,21 @@ export function parseXml(text: string, take?: (element: XmlElement) => boolean):
   return root;
 }
 
+/** The element whose tag begins at `start`. What stands behind it is not read. */
+export function readElementAt(text: string, start: number): XmlElement | undefined {
+  let read: XmlElement | undefined;
+  try {
+    parseXml(text.slice(start), (element) => {
+      if (element.parent) return false;
+      read = element;
+      throw new Error("The rest is not wanted.");
+    });
+  } catch {
+    // It ends there, or where the text is damaged.
+  }
+  return read;
+}
+
 /** The root element of a part that may be missing or damaged; a fault goes to the log. */
 export function parseXmlDocument(text: string): XmlElement | undefined {
   try {

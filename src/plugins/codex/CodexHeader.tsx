@@ -1,5 +1,4 @@
-import { X } from "lucide-react";
-import { IconButton } from "../../ui/IconButton";
+import { PanelHeader } from "../../ui/PanelHeader";
 import { Switch } from "../../ui/Switch";
 import { useAnalysisData } from "../analysis/AnalysisData";
 import { ANALYSIS_PLUGIN_IDS } from "../analysis/analysisPlugins";
@@ -10,8 +9,11 @@ const { CODEX, ENTITY_HIGHLIGHT } = ANALYSIS_PLUGIN_IDS;
 export function CodexHeader({ title, store }: { title: string; store: CodexStore }) {
   const { enabledPlugins, setPluginEnabled } = useAnalysisData();
   return (
-    <header className="codex-header">
-      <h2>Codex</h2>
+    <PanelHeader
+      title="Codex"
+      closeLabel="Close Codex"
+      onClose={() => setPluginEnabled(CODEX, false)}
+    >
       <span className="ui-book" title={title}>
         {title}
       </span>
@@ -22,10 +24,7 @@ export function CodexHeader({ title, store }: { title: string; store: CodexStore
         onChange={(isOn) => setPluginEnabled(ENTITY_HIGHLIGHT, isOn)}
       />
       <SaveStatus {...store} />
-      <IconButton label="Close Codex" onClick={() => setPluginEnabled(CODEX, false)}>
-        <X size={16} />
-      </IconButton>
-    </header>
+    </PanelHeader>
   );
 }
 

@@ -1,40 +1,32 @@
-import { use, useState } from "react";
-import { ErrorContext } from "../../editor/widget/errors/ErrorProvider";
 import { BusyOverlay } from "../../screens/BusyOverlay";
-import { logger } from "../../services/logger";
+import { cn } from "../../ui/cn";
 import { ToolbarButton } from "../../ui/toolbar/ToolbarButton";
-import { exportPdf, type PdfExport } from "./exportPdf";
+import type { PdfExport } from "./exportPdf";
 import { PdfIcon } from "./toolbarIcons";
+import { usePdfExport } from "./usePdfExport";
+
+const TITLES = {
+  idle: "Export manuscript as PDF",
+  busy: "Exporting PDF…",
+  ready: "Save the PDF",
+};
 
 /** Has the service make a PDF of the book as it stands. */
 export function ExportPdfButton(book: PdfExport) {
-  const [busy, setBusy] = useState(false);
-  const notices = use(ErrorContext);
-  const startExport = async () => {
-    setBusy(true);
-    try {
-      await exportPdf(book);
-    } catch (error) {
-      const message = error instanceof Error ? error.message : String(error);
-      logger.error("[ExportPdf] Export failed:", { message });
-      notices?.showError("The PDF could not be exported.", message);
-    } finally {
-      setBusy(false);
-    }
-  };
+  const { state, start, leave } = usePdfExport(book);
   return (
     <>
-      <ToolbarButton
-        title={busy ? "Exporting PDF…" : "Export manuscript as PDF"}
-        ariaLabel="Export as PDF"
-        onClick={() => !busy && startExport()}
-      >
+      <ToolbarButton title={TITLES[state.phase]} ariaLabel="Export as PDF" onClick={start}>
         <PdfIcon />
+        {state.phase !== "idle" && (
+          <i className={cn("ui-tool__dot", state.phase === "busy" && "ui-tool__dot--running")} />
+        )}
       </ToolbarButton>
-      {busy && (
+      {state.phase === "busy" && state.isAwaited && (
         <BusyOverlay
           message="Exporting PDF…"
           subtext="Converting the manuscript — takes a few seconds."
+          onLeave={leave}
         />
       )}
     </>

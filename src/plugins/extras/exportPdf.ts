@@ -10,18 +10,17 @@ export interface PdfExport {
   serialize: () => Promise<ArrayBuffer | null>;
 }
 
-/** Gives the service the text as it stands, and the author the PDF that it makes of it. */
-export async function exportPdf({ bookId, token, userEmail, serialize }: PdfExport): Promise<void> {
+/** Gives the service the text as it stands, and gives back the PDF that it makes of it. */
+export async function makePdf({ bookId, token, userEmail, serialize }: PdfExport): Promise<File> {
   const docx = await serialize();
   if (docx) await saveBookDraft(bookId, docx, token, userEmail);
-  const pdf = await exportBookPdf(bookId, token, userEmail);
-  await savePdf(pdf, withoutFolders(pdf.name));
+  return exportBookPdf(bookId, token, userEmail);
 }
 
-/** The service's name for a file says nothing of where on this machine it goes. */
-const withoutFolders = (name: string) => name.split(/[\\/]/).at(-1) || "manuscript.pdf";
-
-async function savePdf(pdf: File, name: string): Promise<void> {
+/** Where it goes is for the author to say. */
+export async function savePdf(pdf: File): Promise<void> {
+  // The service's name for it says nothing of the folders on this machine.
+  const name = pdf.name.split(/[\\/]/).at(-1) || "manuscript.pdf";
   const shell = window.DesktopBridge;
   if (shell?.saveFileGeneric) await shell.saveFileGeneric(await pdf.arrayBuffer(), name);
   else if (shell?.saveFile) await shell.saveFile(await pdf.arrayBuffer(), name);

@@ -98,10 +98,11 @@ test("a PDF is made of the text as it stands, and the author hears when there is
   const requests: string[] = [];
   const saveFileGeneric = vi.fn(async () => true);
   vi.stubGlobal("DesktopBridge", { saveFileGeneric });
-  const answer = (status: number) =>
+  const answer = (status: number, printed = Promise.resolve()) =>
     vi.stubGlobal("fetch", async (url: string, { method = "GET" }: RequestInit = {}) => {
       requests.push(`${method} ${new URL(url).pathname}`);
       if (method === "PUT") return Response.json({});
+      await printed;
       const headers = { "Content-Disposition": `attachment; filename="../../Bells.pdf"` };
       return new Response("%PDF-", { status, headers });
     });
@@ -116,4 +117,15 @@ test("a PDF is made of the text as it stands, and the author hears when there is
   await button.click();
   await expect.element(page.getByText("The PDF could not be exported.")).toBeVisible();
   await expect.element(button).toBeEnabled();
+
+  // Who has gone on writing is not interrupted by a file dialog.
+  const { promise: printed, resolve: finish } = Promise.withResolvers<void>();
+  answer(200, printed);
+  await button.click();
+  await page.getByRole("button", { name: "Keep writing" }).click();
+  finish();
+  await expect.element(page.getByText("The PDF is ready.")).toBeVisible();
+  expect(saveFileGeneric).toHaveBeenCalledOnce();
+  await button.click();
+  await expect.poll(() => saveFileGeneric.mock.calls.length).toBe(2);
 });

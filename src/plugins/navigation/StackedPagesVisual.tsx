@@ -21,7 +21,11 @@ export function StackedPagesVisual({ chapter, pictures }: StackedPagesVisualProp
   const { width, height } = size;
   const depth = backPages * STEP_PX;
   return (
-    <div className="page-stack" style={{ width: width + depth, height: height + depth }}>
+    // As wide as the deepest, so that the titles beside them stand in one line.
+    <div
+      className="page-stack"
+      style={{ width: width + MAX_BACK_PAGES * STEP_PX, height: height + depth }}
+    >
       {offsets.map((offset) => (
         <i key={offset} style={{ width, height, translate: `${offset}px ${offset}px` }} />
       ))}

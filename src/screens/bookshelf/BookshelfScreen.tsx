@@ -63,7 +63,7 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
             Upload a DOCX manuscript at {webHostName()} first.
           </RuledPaper>
         )}
-        {!shelf.isLoading && !shelf.error && shelf.books.length > 0 && (
+        {!shelf.isLoading && shelf.books.length > 0 && (
           <BookList
             books={shelf.books}
             statuses={shelf.statuses}

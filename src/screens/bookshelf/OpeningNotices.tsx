@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Spinner } from "../Spinner";
+import { Spinner } from "../../ui/Spinner";
 import { ShelfNotice } from "./ShelfNotice";
 
 export interface OpeningNoticesProps {

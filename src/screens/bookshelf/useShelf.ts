@@ -18,7 +18,7 @@ interface Shelf {
 export function useShelf(token: string, userEmail: string) {
   const [shelf, setShelf] = useState<Shelf>({ books: [], statuses: new Map() });
   const [isLoading, setIsLoading] = useState(true);
-  /** Stands in the list's place; also what went wrong with a new book. */
+  /** Stands above the books that are known; also what went wrong with a new one. */
   const [error, setError] = useState<string | null>(null);
   const latestRun = useRef(0);
 

@@ -2,7 +2,7 @@ import "./LoginScreen.css";
 import { type FormEvent, useEffect, useRef, useState } from "react";
 import { Button } from "../../ui/Button";
 import { Field } from "../../ui/Field";
-import { Spinner } from "../Spinner";
+import { Spinner } from "../../ui/Spinner";
 import { webHostName } from "../webHostName";
 import { PasswordField } from "./PasswordField";
 import { useFirstSignIn } from "./useFirstSignIn";

@@ -23,11 +23,12 @@ export function App() {
   useShell(app);
   useFreshPage();
   useWaitingRequests(app, state);
-  useAuthorPreferences(state.user);
+  useAuthorPreferences(state);
 
   const { screen, token, user, selectedBook, docxBuffer, deepLinkError } = state;
   if (screen === "loading" || screen === "transitioning") {
-    return isDesktopApp() ? <WaitingScreen screen={screen} /> : <PreparingOverlay />;
+    const hasLink = state.pendingDeepLinkBookId !== undefined;
+    return hasLink && !isDesktopApp() ? <PreparingOverlay /> : <WaitingScreen screen={screen} />;
   }
   if (screen === "login" || !user) return <LoginScreen onLogin={handlers.onLogin} />;
   if (screen === "bookshelf" || !selectedBook || !docxBuffer) {

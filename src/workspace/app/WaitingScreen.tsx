@@ -1,4 +1,4 @@
-import { Spinner } from "../../screens/Spinner";
+import { Spinner } from "../../ui/Spinner";
 import { BookPageLoader } from "../BookPageLoader";
 
 /** Royal blue: whoever signs in sees it before the theme is known. */

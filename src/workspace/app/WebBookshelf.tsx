@@ -15,7 +15,7 @@ export function WebBookshelf() {
   const { screen, user, ...state } = useSyncExternalStore(app.subscribe, () => app.state);
   const handlers = useMemo(() => ({ ...bindHandlers(app), onBookSelected: openBookPage }), [app]);
   useEffect(() => void restoreSession(app), [app]);
-  useAuthorPreferences(user);
+  useAuthorPreferences({ screen, user });
   useFreshPage();
 
   if (screen === "loading" || screen === "transitioning") return <WaitingScreen screen={screen} />;

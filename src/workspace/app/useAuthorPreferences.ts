@@ -1,15 +1,18 @@
 import { useEffect, useLayoutEffect } from "react";
 import { syncAiHelperPrefsFromUser } from "../../plugins/aiHelper/assist/aiHelperPrefs";
-import type { UserProfile } from "../../services/records/userProfile";
+import type { AppState } from "./AppStore";
 
-const THEMES: readonly unknown[] = ["default", "dark", "light"];
+const THEMES = ["default", "dark", "light"];
 
 /** Dresses the page as the signed-in author likes it, and tells the writing helper how to be. */
-export function useAuthorPreferences(user: UserProfile | undefined): void {
-  const { displayTheme, aiHelperPrefs } = user ?? {};
+export function useAuthorPreferences({ screen, user }: Pick<AppState, "screen" | "user">): void {
+  const { displayTheme = "", aiHelperPrefs } = user ?? {};
   const theme = THEMES.includes(displayTheme) ? displayTheme : "default";
+  const isKnown = screen !== "loading";
   useLayoutEffect(() => {
+    if (!isKnown) return;
     document.documentElement.dataset.theme = theme;
-  }, [theme]);
+    localStorage.setItem("displayTheme", theme); // the page starts in it the next time
+  }, [isKnown, theme]);
   useEffect(() => syncAiHelperPrefsFromUser(aiHelperPrefs), [aiHelperPrefs]);
 }

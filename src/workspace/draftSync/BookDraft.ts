@@ -128,7 +128,7 @@ export class BookDraft {
 
   /** To be called right before the document is read elsewhere. The answer is for when the service has it. */
   trackUpload(): () => void {
-    this.#noteUnreportedEdits();
+    this.#copyWaitingEdits();
     const edits = this.#edits;
     return () => {
       this.#noteStored(edits);
@@ -181,8 +181,9 @@ export class BookDraft {
     this.#uploadsUnderWay += 1;
     if (!this.#isRefused) this.#set({ status: "syncing" });
     try {
-      const { docx } = this.#write();
-      const sent = this.#keepServiceText().then(() => docx);
+      const { docx, copied } = this.#write();
+      // The copy comes first: one that a crash leaves behind must not be older than the service's text.
+      const sent = Promise.all([copied, this.#keepServiceText()]).then(() => docx);
       // The upload tells its failure, once its turn has come.
       sent.catch(() => {});
       await saveBookDraft(bookId, sent, token, userEmail);

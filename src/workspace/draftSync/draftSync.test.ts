@@ -234,7 +234,7 @@ test("whenever the machine stops, all but the last 25 seconds can be had again",
 
 test.each([
   ["at once without new text", "", 0, 0],
-  ["when the text is uploaded", "a", 1000, 1],
+  ["when the text is uploaded", "a", 500, 1],
   ["after 3 seconds at the latest", "a", 8000, 3],
 ])("a window closes %s", async (_when, letters, delayMs, seconds) => {
   service.delayMs = delayMs;

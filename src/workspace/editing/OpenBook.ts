@@ -1,4 +1,5 @@
 import type { RefObject } from "react";
+import { versionOf } from "../../editor/schema/base/arrivingText";
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import type { BookRecord } from "../../services/records/bookRecord";
@@ -70,7 +71,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
 
   /** To be called with everything that changes the text. Runs for every report of the editor. */
   noteEdit = () => {
-    const text = this.readText();
+    const text = this.#readVersion();
     const isOfText = text !== this.#reportedText;
     this.#reportedText = text;
     if (!isOfText) this.#editsBesideText += 1;
@@ -83,7 +84,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
   /** Runs for every step of the caret. */
   noteSelection = () => {
     // What a book opens with is no edit.
-    this.#reportedText ??= this.readText();
+    this.#reportedText ??= this.#readVersion();
     for (const listener of this.#selectionListeners) listener();
   };
 
@@ -119,17 +120,23 @@ export class OpenBook extends Subscribable<OpenBookState> {
 
   /** Answers whether the text is still the one that it is now. */
   rememberText(): () => boolean {
-    const text = this.readText();
+    const text = this.#readVersion();
     const edits = this.#editsBesideText;
-    return () => this.readText() === text && this.#editsBesideText === edits;
+    return () => this.#readVersion() === text && this.#editsBesideText === edits;
   }
 
-  /** The text with every letter that was typed, the same object until something changes. */
+  /** The text with every letter that was typed. */
   readText = () => this.docxEditorRef.current?.getEditorRef()?.getState()?.doc;
+
+  /** The same object until the author changes the text. */
+  #readVersion() {
+    const text = this.readText();
+    return text && versionOf(text);
+  }
 
   /** The editor waits for a short pause before it reports what was typed. */
   hasUnreportedEdits = () => {
-    const text = this.readText();
+    const text = this.#readVersion();
     return text !== undefined && this.#reportedText !== undefined && text !== this.#reportedText;
   };
 
@@ -149,7 +156,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
 
   /** The text has been stored as these bytes. `isNewest` says that nothing was written since. */
   noteStored(latestDocx: ArrayBuffer, isNewest: boolean): void {
-    if (isNewest) this.#storedText = this.readText();
+    if (isNewest) this.#storedText = this.#readVersion();
     this.#set({ latestDocx, isDirty: this.snapshot.isDirty && !isNewest });
   }
 

@@ -21,9 +21,9 @@ export function PageGraph({ width, height, margins }: PageGraphProps) {
       role="img"
       aria-label="Preview of the page"
     >
-      <rect width={page.width} height={page.height} fill="#fff" />
+      <rect width={page.width} height={page.height} fill="var(--doc-paper)" />
       <rect width={page.width} height={page.height} fill="rgb(59 130 246 / 15%)" />
-      <rect x={left} y={top} {...text} fill="#fff" />
+      <rect x={left} y={top} {...text} fill="var(--doc-paper)" />
       <rect x={0.5} y={0.5} width={page.width - 1} height={page.height - 1} />
       {size && (
         <text x={page.width / 2} y={page.height + 14}>

@@ -1,3 +1,4 @@
+import { addTheRest } from "../../editor/widget/loading/addTheRest";
 import { readDocx } from "../../editor/widget/loading/readDocx";
 import type { Document } from "../../model/document";
 import { loadDocumentFonts } from "../../model/webFonts";
@@ -13,8 +14,13 @@ export async function fetchManuscript(address: string): Promise<Document> {
 
 const readWhole = (docx: ArrayBuffer) =>
   new Promise<Document>((resolve, reject) => {
+    let beginning: Document;
     readDocx(docx, {
-      onDocument: (document, isWhole) => isWhole && resolve(document),
+      onDocument(document) {
+        beginning = document;
+        if (!document.isBeginning) resolve(document);
+      },
+      onRest: (rest) => resolve(addTheRest(beginning, rest)),
       onError: (message) => reject(new Error(message)),
     });
   });

@@ -90,13 +90,11 @@ export function VersionHistoryModal({ onClose, ...options }: VersionHistoryModal
         )}
       </div>
       {(isSaving || isPublishing) && (
-        // biome-ignore lint/a11y: Escape does the same from the keyboard.
-        <div onClick={onClose}>
-          <BusyOverlay
-            message={isSaving ? "Saving version…" : "Publishing version…"}
-            subtext={TAKES_SECONDS}
-          />
-        </div>
+        <BusyOverlay
+          message={isSaving ? "Saving version…" : "Publishing version…"}
+          subtext={TAKES_SECONDS}
+          onLeave={onClose}
+        />
       )}
     </Dialog>
   );

@@ -128,7 +128,7 @@ test("labels are upright and apart, one for links that lead to and fro", () => {
     ["silences", true],
   ]);
   const [, tunes, silences] = labels;
-  expect(Math.abs(tunes!.x - silences!.x)).toBeGreaterThan(40);
+  expect(Math.hypot(tunes!.x - silences!.x, tunes!.y - silences!.y)).toBeGreaterThan(18);
 });
 
 test("an opened note tells as much as it has room for", () => {

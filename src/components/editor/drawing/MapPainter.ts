@@ -6,10 +6,12 @@ import { NODE_WIDTH } from "../graph/noteSize";
 import { type NoteLook, NotePainter, TAG_ZOOM } from "./NotePainter";
 import { NoteReveal } from "./NoteReveal";
 import { type NameTag, placeNameTags } from "./nameTags";
-import { isOnNote, isWithin } from "./noteRect";
+import { drawnSize, isWithin } from "./noteRect";
 import type { NoteStory } from "./noteStory";
 import { paintLinkLabels } from "./paintLinkLabels";
-import { paintLinkExtras, paintLinkLines } from "./paintLinks";
+import { paintHoveredLines, paintLinkExtras, paintLinkLines } from "./paintLinks";
+import { RestingPicture } from "./RestingPicture";
+import type { ScreenBox } from "./TakenRoom";
 
 /** The note that is shown as selected: while it opens, is open, and closes. */
 export interface OpenNote {
@@ -30,12 +32,19 @@ export class MapPainter {
   private notes: readonly MapNote[] = [];
   private links: readonly MapLink[] = [];
   private notesByWeight: readonly MapNote[] = [];
-  /** The names that are written larger than their notes. */
+  /** The names that are written larger than their notes, on all of the map. */
   private tags: ReadonlyMap<MapNote, NameTag> = new Map();
+  /** The hovered note and those that are joined to it, which all show their names. */
+  private near: ReadonlySet<MapNote> = new Set();
+  private nearTags: ReadonlyMap<MapNote, NameTag> = new Map();
   private readonly notePainter: NotePainter;
+  private readonly restingPicture: RestingPicture;
+  /** Another object when the notes look different. */
+  private style = {};
 
   constructor(private readonly context: CanvasRenderingContext2D) {
     this.notePainter = new NotePainter(context);
+    this.restingPicture = new RestingPicture(context);
   }
 
   show(notes: readonly MapNote[], links: readonly MapLink[]): void {
@@ -55,72 +64,145 @@ export class MapPainter {
   /** What the analysis says of the notes, by id. */
   setTraits(traitsOf: (id: string) => readonly string[]): void {
     this.notePainter.setTraits(traitsOf);
+    this.style = {};
   }
 
   setGround(isDark: boolean): void {
     this.notePainter.isGroundDark = isDark;
+    this.style = {};
   }
 
   /** Texts are measured anew, since a font has been loaded. */
   forgetTexts(): void {
     this.notePainter.forgetTexts();
+    this.style = {};
   }
 
   /** True while notes are still appearing. */
   paint(view: GraphView): boolean {
-    const { context, links, hoveredId, open } = this;
-    const { measure } = this.notePainter;
-    const attention = { hoveredId, selectedId: open?.id ?? null };
-    paintLinkLines(context, links, hoveredId, view.zoom);
-    paintLinkExtras(context, links, attention, view.zoom);
-
+    const { notes, links, hoveredId, open } = this;
+    const { zoom } = view;
     const now = performance.now();
-    const near = this.notesNearHovered();
-    const byWeight = near ? [...near, ...this.notesByWeight] : this.notesByWeight;
-    this.tags =
-      view.zoom < TAG_ZOOM
-        ? placeNameTags(byWeight, view.zoom, (note) => this.notePainter.tagNameOf(note))
-        : new Map();
-    let isAppearing = false;
-    let hasLabels = false;
-    for (const note of this.inPaintOrder()) {
-      const revealed = this.reveal.progressOf(note.id, now);
-      isAppearing ||= revealed < 1;
-      const look = this.lookOf(note, revealed, near);
-      if (revealed <= FAINTEST || (!look.opening && !isInView(note, view))) continue;
-      if (look.isLifted && !hasLabels) {
-        // Above the other notes, but not above what the author is reading.
-        paintLinkLabels(context, links, attention, view.zoom, measure);
-        hasLabels = true;
-      }
-      const tag = look.opening > 0 ? undefined : this.tags.get(note);
-      if (tag) this.notePainter.paintNameTag(note, look, tag, view.zoom);
-      else this.notePainter.paintNote(note, look, view.zoom);
+    const revealed = new Map(notes.map((note) => [note, this.reveal.progressOf(note.id, now)]));
+    const isAppearing = (note: MapNote) => revealed.get(note)! < 1;
+    this.near = this.notesNearHovered();
+    this.nearTags = this.placeTags([...this.near], zoom);
+
+    const isLive = (note: MapNote) =>
+      this.near.has(note) || note.id === open?.id || isAppearing(note);
+    const resting = notes.filter((note) => !isLive(note));
+    const key = [zoom, notes, links, this.style, hoveredId, open?.id, this.isBesideOpen];
+    const places = resting.flatMap(({ x, y, scale }) => [x, y, scale]);
+    if (!this.restingPicture.isAsBefore([...key, ...places])) {
+      this.tags = this.placeTags(this.notesByWeight, zoom);
     }
-    return isAppearing;
+    this.restingPicture.paint(view, (part) => this.paintResting(resting, part));
+    this.paintLive(notes.filter(isLive), view, (note) => revealed.get(note)!);
+    return notes.some(isAppearing);
+  }
+
+  private placeTags(notes: readonly MapNote[], zoom: number): ReadonlyMap<MapNote, NameTag> {
+    if (zoom >= TAG_ZOOM) return new Map();
+    return placeNameTags(notes, zoom, (note) => this.notePainter.tagNameOf(note));
+  }
+
+  private paintResting(notes: readonly MapNote[], view: GraphView): void {
+    const { context, links, hoveredId, open } = this;
+    paintLinkLines(context, links, hoveredId, view);
+    if (hoveredId === null) {
+      const boxes = this.notes.map((note) => this.boxOf(note, view.zoom, 0));
+      const attention = { hoveredId, selectedId: open?.id ?? null, notes: boxes };
+      paintLinkExtras(context, links, attention, view.zoom);
+    }
+    // Names lie above notes without.
+    for (const hasTag of [false, true]) {
+      for (const note of notes) {
+        if (this.tags.has(note) === hasTag && isInView(note, view)) this.paintNote(note, view.zoom);
+      }
+    }
+  }
+
+  /** What the author looks at, and what is just appearing. */
+  private paintLive(
+    notes: readonly MapNote[],
+    { zoom }: GraphView,
+    revealedOf: (note: MapNote) => number,
+  ): void {
+    const { context, links, hoveredId, open } = this;
+    const attention = {
+      hoveredId,
+      selectedId: open?.id ?? null,
+      notes: notes
+        .filter((note) => this.brightnessOf(note) === 1)
+        .map((note) => this.boxOf(note, zoom, this.openingOf(note))),
+    };
+    if (hoveredId !== null) {
+      paintHoveredLines(context, links, hoveredId, zoom);
+      paintLinkExtras(context, links, attention, zoom);
+    }
+    const isLifted = ({ id }: MapNote) => id === hoveredId || id === open?.id;
+    for (const note of notes) {
+      if (!isLifted(note)) this.paintNote(note, zoom, revealedOf(note));
+    }
+    // Above the other notes, but not above what the author is reading.
+    paintLinkLabels(context, links, attention, zoom, this.notePainter.measure);
+    for (const note of this.inPaintOrder(notes.filter(isLifted))) {
+      this.paintNote(note, zoom, revealedOf(note));
+    }
+  }
+
+  private paintNote(note: MapNote, zoom: number, revealed = 1): void {
+    if (revealed <= FAINTEST) return;
+    const look = this.lookOf(note, revealed);
+    const tag = look.opening > 0 ? undefined : this.tagOf(note);
+    if (tag) this.notePainter.paintNameTag(note, look, tag, zoom);
+    else this.notePainter.paintNote(note, look, zoom);
   }
 
   findNote(position: WorldMapPosition, zoom: number): MapNote | null {
     return (
-      this.inPaintOrder().findLast((note) => {
-        const tag = this.tags.get(note);
+      this.inPaintOrder(this.notes).findLast((note) => {
+        const tag = this.tagOf(note);
         const isOnTag = tag && isWithin(position, note, tag.width / zoom, tag.height / zoom);
-        return isOnTag || isOnNote(position, note, this.openingOf(note), zoom);
+        // As large as under the pointer, so that a note doesn't flicker when the pointer is at its edge.
+        const size = drawnSize(note, { isLifted: true, opening: this.openingOf(note) }, zoom);
+        return isOnTag || isWithin(position, note, size.width, size.height);
       }) ?? null
     );
   }
 
-  private lookOf(note: MapNote, revealed: number, near: ReadonlySet<MapNote> | null): NoteLook {
+  private tagOf(note: MapNote): NameTag | undefined {
+    return (this.near.has(note) ? this.nearTags : this.tags).get(note);
+  }
+
+  private boxOf(note: MapNote, zoom: number, opening: number): ScreenBox {
+    const place = { x: note.x * zoom, y: note.y * zoom };
+    const tag = this.tagOf(note);
+    if (tag && !opening) return { ...place, width: tag.width, height: tag.height };
+    const { width, height } = drawnSize(note, { isLifted: false, opening }, zoom);
+    return { ...place, width: width * zoom, height: height * zoom };
+  }
+
+  private lookOf(note: MapNote, revealed: number): NoteLook {
     const isSelected = note.id === this.open?.id;
-    const isDimmed = near !== null && !near.has(note) && !isSelected;
-    const isBesideOpen = (this.open?.progress ?? 0) > 0.05 && !isSelected;
     return {
       isSelected,
       isLifted: isSelected || note.id === this.hoveredId,
       opening: this.openingOf(note),
-      opacity: revealed * (isDimmed ? 0.25 : isBesideOpen ? 0.18 : 1),
+      opacity: revealed * this.brightnessOf(note),
       story: isSelected ? this.open!.story : null,
     };
+  }
+
+  /** What the author isn't looking at steps back. */
+  private brightnessOf(note: MapNote): number {
+    if (note.id === this.open?.id) return 1;
+    if (this.hoveredId !== null && !this.near.has(note)) return 0.25;
+    return this.isBesideOpen ? 0.18 : 1;
+  }
+
+  private get isBesideOpen(): boolean {
+    return (this.open?.progress ?? 0) > 0.05;
   }
 
   private openingOf({ id }: MapNote): number {
@@ -128,21 +210,30 @@ export class MapPainter {
   }
 
   /** Names lie above notes without, and what the author looks at above all. */
-  private inPaintOrder(): readonly MapNote[] {
-    const { hoveredId, open, tags } = this;
-    if (hoveredId === null && !open && !tags.size) return this.notes;
+  private inPaintOrder(notes: readonly MapNote[]): readonly MapNote[] {
+    const { hoveredId, open, tags, near } = this;
     const rank = (note: MapNote) =>
-      note.id === open?.id ? 3 : note.id === hoveredId ? 2 : tags.has(note) ? 1 : 0;
-    return this.notes.toSorted((a, b) => rank(a) - rank(b));
+      note.id === open?.id
+        ? 4
+        : note.id === hoveredId
+          ? 3
+          : near.has(note)
+            ? 2
+            : tags.has(note)
+              ? 1
+              : 0;
+    return notes.toSorted((a, b) => rank(a) - rank(b));
   }
 
-  /** The note under the pointer and those that are joined to it; null when there is none. */
-  private notesNearHovered(): ReadonlySet<MapNote> | null {
-    if (this.hoveredId === null) return null;
-    const near = new Set(this.notes.filter(({ id }) => id === this.hoveredId));
+  /** The note under the pointer and those that are joined to it. */
+  private notesNearHovered(): ReadonlySet<MapNote> {
+    const { hoveredId } = this;
+    const near = new Set<MapNote>();
+    if (hoveredId === null) return near;
+    for (const note of this.notes) if (note.id === hoveredId) near.add(note);
     for (const { source, target } of this.links) {
-      if (source.id === this.hoveredId) near.add(target);
-      if (target.id === this.hoveredId) near.add(source);
+      if (source.id === hoveredId) near.add(target);
+      if (target.id === hoveredId) near.add(source);
     }
     return near;
   }

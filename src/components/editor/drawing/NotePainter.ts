@@ -21,11 +21,10 @@ const CORNER = 4;
 const LINE_HEIGHT = 15;
 
 /** Seen from further away, the names are written larger as far as the note has room. */
-const LEGIBLE_ZOOM = 0.85;
-const PREVIEW_ZOOM = 0.6;
+const LEGIBLE_ZOOM = 1;
 
 /** Below it the notes are too small for their names, which lie above them on tags. */
-export const TAG_ZOOM = 0.5;
+export const TAG_ZOOM = 0.65;
 
 /** A note that is narrower on the screen needs no corners and no shadow. */
 const SPECK_PX = 36;
@@ -173,7 +172,7 @@ export class NotePainter {
       context.fillText(line, 0, y);
       y += LINE_HEIGHT;
     }
-    if (look.isSelected || zoom < PREVIEW_ZOOM) return;
+    if (look.isSelected) return;
     context.font = PREVIEW_FONT;
     context.fillStyle = this.inkFor(look, greyText(0.6));
     context.fillText(preview, 0, y + 4);

@@ -2,6 +2,7 @@ import type { MapNote } from "../graph/mapNote";
 import { NODE_HEIGHT, NODE_WIDTH } from "../graph/noteSize";
 import { TITLE_FONT } from "./noteFace";
 import { type MeasureText, shortenText, wrapText } from "./noteText";
+import { type ScreenBox, TakenRoom } from "./TakenRoom";
 
 /** A note that is as large as its name needs it. In pixels on the screen. */
 export interface NameTag {
@@ -22,8 +23,10 @@ export interface TagName {
 
 const TEXT_WIDTH = 84;
 const SMALLEST_SCALE = 0.75;
-/** Where it is narrow, all of it is a little smaller. */
-const NARROW_SCALE = 0.85;
+/** For the names of all notes alike. */
+const EVEN_SIZES = [1, 0.9, 0.8, 0.7];
+/** For single names where it is narrow. */
+const NARROW_SIZE = 0.85;
 const MAX_LINES = 3;
 export const TAG_LINE_HEIGHT = 14;
 const MARGIN_X = 5;
@@ -45,38 +48,41 @@ export function createTagName(name: string, measure: MeasureText): TagName {
 }
 
 /**
- * On a map that is seen from afar not every name has room. `notes` come in the order of their
- * weight; each gets its name unless it would cover one that has been placed before.
+ * On a map that is seen from afar all names are written in the largest letters that leave room for
+ * every one of them. Where there are too many, the first notes get theirs: `notes` come in the order
+ * of their weight.
  */
 export function placeNameTags(
-  notes: Iterable<MapNote>,
+  notes: readonly MapNote[],
   zoom: number,
   nameOf: (note: MapNote) => TagName,
 ): Map<MapNote, NameTag> {
-  const placed: { x: number; y: number; width: number; height: number }[] = [];
+  const boxOf = (note: MapNote, size: number): ScreenBox => {
+    const { width, height } = nameOf(note);
+    return {
+      x: note.x * zoom,
+      y: note.y * zoom,
+      width: width * size + GAP,
+      height: height * size + GAP,
+    };
+  };
+  const evenSize = EVEN_SIZES.find((size) => {
+    const room = new TakenRoom();
+    return notes.every((note) => room.take(boxOf(note, size)));
+  });
+  const sizes = evenSize ? [evenSize] : [1, NARROW_SIZE];
+  const room = new TakenRoom();
   const tags = new Map<MapNote, NameTag>();
   for (const note of notes) {
-    const { lines, scale, ...size } = nameOf(note);
-    for (const narrow of [1, NARROW_SCALE]) {
-      const x = note.x * zoom;
-      const y = note.y * zoom;
-      const width = size.width * narrow;
-      const height = size.height * narrow;
-      const isFree = placed.every(
-        (other) =>
-          Math.abs(x - other.x) >= (width + other.width) / 2 + GAP ||
-          Math.abs(y - other.y) >= (height + other.height) / 2 + GAP,
-      );
-      if (!isFree) continue;
-      placed.push({ x, y, width, height });
-      tags.set(note, {
-        lines,
-        scale: scale * narrow,
-        width: Math.max(width, NODE_WIDTH * note.scale * zoom),
-        height: Math.max(height, NODE_HEIGHT * note.scale * zoom),
-      });
-      break;
-    }
+    const size = sizes.find((factor) => room.take(boxOf(note, factor)));
+    if (size) tags.set(note, createTag(nameOf(note), size, note.scale * zoom));
   }
   return tags;
 }
+
+const createTag = (name: TagName, size: number, noteFactor: number): NameTag => ({
+  lines: name.lines,
+  scale: name.scale * size,
+  width: Math.max(name.width * size, NODE_WIDTH * noteFactor),
+  height: Math.max(name.height * size, NODE_HEIGHT * noteFactor),
+});

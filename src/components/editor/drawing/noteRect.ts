@@ -20,15 +20,10 @@ export const noteFactor = ({ scale }: MapNote, { isLifted, opening }: NoteState)
 export const readingFactor = (opening: number, zoom: number) =>
   1 + (Math.max(1, READING_ZOOM / zoom) - 1) * opening;
 
-export function isOnNote(
-  position: WorldMapPosition,
-  note: MapNote,
-  opening: number,
-  zoom: number,
-): boolean {
-  // As large as under the pointer, so that a note doesn't flicker when the pointer is at its edge.
-  const factor = noteFactor(note, { isLifted: true, opening }) * readingFactor(opening, zoom);
-  return isWithin(position, note, NODE_WIDTH * factor, NODE_HEIGHT * factor);
+/** In the map's units. */
+export function drawnSize(note: MapNote, state: NoteState, zoom: number) {
+  const factor = noteFactor(note, state) * readingFactor(state.opening, zoom);
+  return { width: NODE_WIDTH * factor, height: NODE_HEIGHT * factor };
 }
 
 /** Whether a position lies in a rectangle of this size around another. */

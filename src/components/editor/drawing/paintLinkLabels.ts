@@ -1,54 +1,55 @@
 import type { WorldMapPosition } from "../../../services/worldMapData";
 import type { MapLink } from "../graph/mapNote";
 import { DARK_TEXT, type MeasureText, UI_FONT } from "./noteText";
-import { type Attention, hasExtras, isAt, placeOn } from "./paintLinks";
+import { type Attention, hasExtras, isAt, placesOn } from "./paintLinks";
+import { type ScreenBox, TakenRoom } from "./TakenRoom";
 
 const TEXT_PX = 14;
 const HEIGHT_PX = 18;
+/** From the link to the middle of its label: below it, or else above. */
+const SIDES_PX = [0.7 * TEXT_PX + 2, -0.7 * TEXT_PX - 2];
 const FONT = `500 ${TEXT_PX}px ${UI_FONT}`;
-
-/** On the way from source to target: in the middle, or where it has room beside the others. */
-const PLACES = [0.5, 0.68, 0.32, 0.8, 0.2];
 
 /** What the relationships are called, where the author is looking. Where it is too narrow, some stay silent. */
 export function paintLinkLabels(
   context: CanvasRenderingContext2D,
   links: readonly MapLink[],
-  { hoveredId, selectedId }: Attention,
+  { hoveredId, selectedId, notes }: Attention,
   zoom: number,
   measure: MeasureText,
 ): void {
-  const covered: WorldMapPosition[] = [];
+  const room = new TakenRoom(notes);
   for (const link of links) {
     const isLookedAt = isAt(link, hoveredId) || isAt(link, selectedId);
     if (!isLookedAt || !link.label || !hasExtras(link, hoveredId)) continue;
     const { source, target, label } = link;
     const angle = uprightAngle(Math.atan2(target.y - source.y, target.x - source.x));
     const width = measure(label, FONT) + 8;
-    for (const share of PLACES) {
-      const { x, y } = placeOn(link, share);
-      const spots = spotsAlong({ x: x * zoom, y: y * zoom }, angle, width);
-      if (spots.some((spot) => covered.some((other) => areClose(spot, other)))) continue;
-      covered.push(...spots);
-      drawLabel(context, label, width, { x, y, zoom, angle });
-      break;
-    }
+    const place = SIDES_PX.flatMap((side) =>
+      placesOn(link).map(({ x, y }) => ({
+        x: x * zoom - Math.sin(angle) * side,
+        y: y * zoom + Math.cos(angle) * side,
+      })),
+    ).find((middle) => room.take(...piecesOf(middle, angle, width)));
+    if (place) drawLabel(context, label, width, { ...place, zoom, angle });
   }
 }
 
-/** Points that stand for a turned label when it is compared with others. */
-function spotsAlong(middle: WorldMapPosition, angle: number, width: number): WorldMapPosition[] {
+/** A turned label, as small boxes. */
+function piecesOf(middle: WorldMapPosition, angle: number, width: number): ScreenBox[] {
   const count = Math.ceil(width / HEIGHT_PX);
   return Array.from({ length: count }, (_, index) => {
-    const distance = ((index + 0.5) / count - 0.5) * width;
-    return { x: middle.x + Math.cos(angle) * distance, y: middle.y + Math.sin(angle) * distance };
+    const along = ((index + 0.5) / count - 0.5) * width;
+    return {
+      x: middle.x + Math.cos(angle) * along,
+      y: middle.y + Math.sin(angle) * along,
+      width: HEIGHT_PX,
+      height: HEIGHT_PX,
+    };
   });
 }
 
-const areClose = (a: WorldMapPosition, b: WorldMapPosition) =>
-  Math.hypot(a.x - b.x, a.y - b.y) < HEIGHT_PX;
-
-/** Below the link, on a ground that makes it legible on every background. */
+/** On a ground that makes it legible on every background. */
 function drawLabel(
   context: CanvasRenderingContext2D,
   label: string,
@@ -56,10 +57,9 @@ function drawLabel(
   { x, y, zoom, angle }: { x: number; y: number; zoom: number; angle: number },
 ): void {
   context.save();
+  context.scale(1 / zoom, 1 / zoom);
   context.translate(x, y);
   context.rotate(angle);
-  context.scale(1 / zoom, 1 / zoom);
-  context.translate(0, 0.7 * TEXT_PX + 2);
   context.fillStyle = "rgba(255, 255, 255, 0.92)";
   context.beginPath();
   context.roundRect(-width / 2, -HEIGHT_PX / 2, width, HEIGHT_PX, 3);

@@ -1,49 +1,65 @@
 import type { WorldMapPosition } from "../../../services/worldMapData";
+import type { GraphView } from "../graph/GraphCanvas";
 import type { MapLink, MapNote } from "../graph/mapNote";
 import { LIFTED_SCALE, NODE_HEIGHT, NODE_WIDTH } from "../graph/noteSize";
 import { RELATIONSHIP_COLORS } from "../graph/relationships";
-import { drawRelationshipBadge } from "./relationshipBadge";
+import { BADGE_PX, drawRelationshipBadge } from "./relationshipBadge";
+import { type ScreenBox, TakenRoom } from "./TakenRoom";
 
-/** Which notes the author is looking at, by id. */
+/** What the author is looking at. */
 export interface Attention {
   hoveredId: string | null;
   selectedId: string | null;
+  /** Where the notes lie that are not to be covered. */
+  notes: readonly ScreenBox[];
 }
 
 /** From here on the signs of all links would hide the map: only those that are looked at have theirs. */
 const MANY_LINKS = 300;
 
-/**
- * The lines keep their width on the screen. The more there are, the thinner they get, except those
- * at the hovered note.
- */
+/** The lines keep their width on the screen. The more there are, the thinner they get. */
 export function paintLinkLines(
   context: CanvasRenderingContext2D,
   links: readonly MapLink[],
   hoveredId: string | null,
-  zoom: number,
+  view: GraphView,
 ): void {
-  const thinness = Math.min(1, Math.sqrt(MANY_LINKS / links.length));
+  const shown = links.filter((link) => !isAt(link, hoveredId) && isInView(link, view));
   if (links.length <= MANY_LINKS) {
     // A light edge lets them stand out from wood and cork.
     context.strokeStyle = "rgba(255, 255, 255, 0.3)";
-    context.lineWidth = 2.75 / zoom;
-    for (const link of links) drawLine(context, link);
+    context.lineWidth = 2.75 / view.zoom;
+    for (const link of shown) drawLine(context, link);
   }
-  for (const link of links) {
-    context.strokeStyle = linkStrokeColor(link, hoveredId);
-    const width = linkStrokeWidth(link, hoveredId) / zoom;
-    context.lineWidth = isAt(link, hoveredId) ? width : width * thinness;
-    drawLine(context, link);
-  }
+  const thinness = Math.min(1, Math.sqrt(MANY_LINKS / links.length));
+  drawLines(context, shown, hoveredId, thinness / view.zoom);
 }
 
-/** Each by itself: one path of many lines that cross takes the browser ten times as long. */
-function drawLine(context: CanvasRenderingContext2D, { source, target }: MapLink): void {
-  context.beginPath();
-  context.moveTo(source.x, source.y);
-  context.lineTo(target.x, target.y);
-  context.stroke();
+/** Those at the hovered note stand out. */
+export const paintHoveredLines = (
+  context: CanvasRenderingContext2D,
+  links: readonly MapLink[],
+  hoveredId: string,
+  zoom: number,
+) =>
+  drawLines(
+    context,
+    links.filter((link) => isAt(link, hoveredId)),
+    hoveredId,
+    1 / zoom,
+  );
+
+function drawLines(
+  context: CanvasRenderingContext2D,
+  links: readonly MapLink[],
+  hoveredId: string | null,
+  pixel: number,
+): void {
+  for (const link of links) {
+    context.strokeStyle = linkStrokeColor(link, hoveredId);
+    context.lineWidth = linkStrokeWidth(link, hoveredId) * pixel;
+    drawLine(context, link);
+  }
 }
 
 export function linkStrokeColor(link: MapLink, hoveredId: string | null): string {
@@ -55,7 +71,21 @@ export function linkStrokeColor(link: MapLink, hoveredId: string | null): string
 export const linkStrokeWidth = (link: MapLink, hoveredId: string | null) =>
   isAt(link, hoveredId) ? 2 : 1.25;
 
-/** Arrowheads and signs. */
+const isInView = ({ source, target }: MapLink, { left, top, right, bottom }: GraphView) =>
+  Math.max(source.x, target.x) >= left &&
+  Math.min(source.x, target.x) <= right &&
+  Math.max(source.y, target.y) >= top &&
+  Math.min(source.y, target.y) <= bottom;
+
+/** Each by itself: one path of many lines that cross takes the browser ten times as long. */
+function drawLine(context: CanvasRenderingContext2D, { source, target }: MapLink): void {
+  context.beginPath();
+  context.moveTo(source.x, source.y);
+  context.lineTo(target.x, target.y);
+  context.stroke();
+}
+
+/** Arrowheads, and signs where they can be seen. */
 export function paintLinkExtras(
   context: CanvasRenderingContext2D,
   links: readonly MapLink[],
@@ -63,6 +93,7 @@ export function paintLinkExtras(
   zoom: number,
 ): void {
   const { hoveredId, selectedId } = attention;
+  const room = new TakenRoom(attention.notes);
   for (const link of links) {
     const isLookedAt = isAt(link, hoveredId) || isAt(link, selectedId);
     if (!hasExtras(link, hoveredId) || (!isLookedAt && links.length > MANY_LINKS)) continue;
@@ -71,7 +102,10 @@ export function paintLinkExtras(
     const isLifted = target.id === hoveredId || target.id === selectedId;
     context.fillStyle = `${RELATIONSHIP_COLORS[category]}${isLookedAt ? "" : "99"}`;
     drawArrowhead(context, target, angle, isLifted, zoom);
-    drawRelationshipBadge(context, category, { ...placeOn(link, 0.5), zoom });
+    const place = placesOn(link).find(({ x, y }) =>
+      room.take({ x: x * zoom, y: y * zoom, width: BADGE_PX, height: BADGE_PX }),
+    );
+    if (place) drawRelationshipBadge(context, category, { ...place, zoom });
   }
 }
 
@@ -81,11 +115,12 @@ export const hasExtras = (link: MapLink, hoveredId: string | null) =>
   link.source !== link.target &&
   (hoveredId === null || isAt(link, hoveredId));
 
-/** At a share of the way from its source to its target. */
-export const placeOn = ({ source, target }: MapLink, share: number): WorldMapPosition => ({
-  x: source.x + (target.x - source.x) * share,
-  y: source.y + (target.y - source.y) * share,
-});
+/** Where something can stand on a link: in the middle, or where it has room beside the others. */
+export const placesOn = ({ source, target }: MapLink): WorldMapPosition[] =>
+  [0.5, 0.6, 0.4, 0.7, 0.3, 0.8, 0.2].map((share) => ({
+    x: source.x + (target.x - source.x) * share,
+    y: source.y + (target.y - source.y) * share,
+  }));
 
 export const isAt = ({ source, target }: MapLink, id: string | null) =>
   id !== null && (source.id === id || target.id === id);

@@ -4,7 +4,7 @@ import { drawRelationshipIcon } from "./relationshipIcon";
 /** The icon's size on the screen, whatever the zoom. */
 const ICON_PX = 10;
 const DISC_PX = 0.7 * ICON_PX;
-const BADGE_PX = 2 * DISC_PX + 2;
+export const BADGE_PX = 2 * DISC_PX + 2;
 const SHARPNESS = 3;
 
 const badges = new Map<RelationshipCategory, HTMLCanvasElement>();

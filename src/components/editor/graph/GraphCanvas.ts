@@ -233,7 +233,8 @@ export class GraphCanvas {
     const { k, x, y } = transform;
     context.setTransform(1, 0, 0, 1, 0, 0);
     context.clearRect(0, 0, width, height);
-    context.setTransform(ratio * k, 0, 0, ratio * k, ratio * x, ratio * y);
+    // Whole pixels, since what rests is copied.
+    context.setTransform(ratio * k, 0, 0, ratio * k, Math.round(ratio * x), Math.round(ratio * y));
     const { x: left, y: top } = this.toGraph({ x: 0, y: 0 });
     const { x: right, y: bottom } = this.toGraph({ x: area.width, y: area.height });
     const isMoving = this.events.paint({ zoom: k, left, top, right, bottom });

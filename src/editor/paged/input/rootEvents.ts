@@ -12,8 +12,11 @@ export function takeFocus(paged: PagedView, event: SyntheticEvent): void {
 }
 
 export function handleContainerBlur(paged: PagedView, event: FocusEvent): void {
+  const { relatedTarget, currentTarget } = event;
   const isStaying =
-    event.relatedTarget instanceof Node && event.currentTarget.contains(event.relatedTarget);
+    relatedTarget instanceof Element &&
+    currentTarget.contains(relatedTarget) &&
+    !relatedTarget.closest(`.${SIDEBAR_CLASS_NAME}`);
   if (!isStaying) paged.updateOverlays({ isFocused: false });
 }
 

@@ -2,6 +2,7 @@ import type { EditorState, Transaction } from "prosemirror-state";
 import { isFontInUse } from "../../../layout/measure/textMetrics";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import { pauseIfDue } from "../../../model/pauseIfDue";
+import { isArrival } from "../../schema/base/arrivingText";
 import { createRenderedDomContext, type RenderedDomContext } from "../geometry/RenderedDomContext";
 import { followCaret } from "./caretPlace";
 import { createPagedEditorHandle } from "./createPagedEditorHandle";
@@ -27,6 +28,8 @@ export class LayoutDriver {
   private reportedLayout: DocumentLayout | null = null;
   /** Whether the pages are to scroll to what was written, once it is painted. */
   private isRevealing = false;
+  /** Whether the pages behind the first ones are being laid out. */
+  private isGoingOn = false;
 
   constructor(readonly paged: PagedView) {}
 
@@ -35,7 +38,7 @@ export class LayoutDriver {
     this.inputs = readInputs(this.paged.props);
     this.paged.props.onReady?.(this.handle);
     document.fonts.addEventListener("loadingdone", this.handleFontsLoaded);
-    const firstLayout = setTimeout(this.layOutFirst);
+    const firstLayout = setTimeout(this.relayout);
     const firstFocus = requestAnimationFrame(() => {
       if (!this.paged.props.readOnly) this.paged.focusEditing();
     });
@@ -58,11 +61,12 @@ export class LayoutDriver {
     this.paged.props.onReady?.(this.handle);
   };
 
-  /** Shows the first pages. The others follow in steps between which the author can write. */
-  private layOutFirst = async () => {
+  /** The pages behind the first ones follow in steps between which the author can write. */
+  private async layOutRest(): Promise<void> {
     const { paged } = this;
-    this.relayout();
-    while (paged.state && !paged.pipeline.isWhole) {
+    if (this.isGoingOn) return;
+    this.isGoingOn = true;
+    while (paged.state && !paged.pipeline.isWhole && !paged.props.document?.isBeginning) {
       await pauseIfDue();
       if (!paged.state) return;
       try {
@@ -72,7 +76,8 @@ export class LayoutDriver {
       }
       if (paged.pipeline.isWhole) this.relayout();
     }
-  };
+    this.isGoingOn = false;
+  }
 
   private get setup() {
     const { props, pageGap } = this.paged;
@@ -82,7 +87,9 @@ export class LayoutDriver {
   /** Lays out and paints the text at once. */
   relayout = () => {
     const { state } = this.paged;
-    if (state) this.runLayoutPipeline(state);
+    if (!state) return;
+    this.runLayoutPipeline(state);
+    void this.layOutRest();
   };
 
   /** In the next frame; of several states that come before it, only the last is shown. */
@@ -135,6 +142,7 @@ export class LayoutDriver {
   handleTransaction = (transaction: Transaction, newState: EditorState) => {
     const { paged } = this;
     followCaret(paged, newState.selection.head);
+    if (isArrival(transaction)) return; // with it comes a new document
     if (transaction.docChanged) {
       if (transaction.scrolledIntoView) this.isRevealing = true;
       paged.syncCoordinator.incrementStateSeq();

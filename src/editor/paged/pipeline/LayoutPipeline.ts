@@ -45,6 +45,7 @@ const BLOCKS_PER_STEP = 50;
 const SLOW_STEP_MS = 500;
 const SLOW_MEASURING_MS = 1000;
 const SLOW_RUN_MS = 2000;
+const MAX_ROUNDS = 3;
 
 /**
  * Makes pages of the text, again after every change. A node that is still the same keeps its block,
@@ -114,7 +115,8 @@ export class LayoutPipeline {
   }
 
   private layOut(text: Node, pageSetup: PageSetup): LaidOutPages {
-    if (this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
+    const isComplete = !pageSetup.document?.isBeginning;
+    if (isComplete && this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
     const { doc, setup } = takeBeginning(text, this.reach, pageSetup);
     const { footnotes = [] } = setup.document?.package ?? {};
     const look = readLook(setup);
@@ -143,7 +145,16 @@ export class LayoutPipeline {
         { footnotes, widths, ...look },
       );
     const countPages = ({ layout }: PagesWithNotes) => ` (${layout.pages.length} pages)`;
-    const pages = timeStep("layoutDocument", SLOW_STEP_MS, paginate, countPages);
+    let pages = timeStep("layoutDocument", SLOW_STEP_MS, paginate, countPages);
+    // Where a page ends decides which lines make way for a picture, and these where it ends.
+    for (
+      let round = 0;
+      round < MAX_ROUNDS && this.measurer.followPages(pages.layout, widths);
+      round++
+    ) {
+      this.measures = measure();
+      pages = paginate();
+    }
     this.layout = pages.layout;
     return { ...pages, ...running };
   }

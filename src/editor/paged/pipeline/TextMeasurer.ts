@@ -1,7 +1,10 @@
 import { findDifference } from "../../../layout/flow/findDifference";
 import type { FlowBlock } from "../../../layout/flow/flowBlock";
 import { extractFloatingZones } from "../../../layout/measure/extractFloatingZones";
+import type { PageFeet } from "../../../layout/measure/measureBlocks";
 import { measureSections, type SectionWidth } from "../../../layout/measure/measureSections";
+import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
+import { findPageFeet } from "../../../layout/paginate/findPageFeet";
 import type { MeasuredBlocks } from "../../../layout/paginate/samePlacement";
 
 const NOTHING: MeasuredBlocks = { blocks: [], measures: [] };
@@ -15,6 +18,17 @@ export class TextMeasurer {
   /** Of the sections. */
   private widths = "";
   private hasFloating = false;
+  private feet: PageFeet = new Map();
+
+  /** Whether other lines are narrow when the text was laid out with these measures. */
+  followPages(layout: DocumentLayout, sections: readonly SectionWidth[]): boolean {
+    if (!this.hasFloating) return false;
+    const { feet } = this;
+    this.feet = findPageFeet(layout, this.last, sections);
+    return (
+      feet.size !== this.feet.size || [...this.feet].some(([id, foot]) => feet.get(id) !== foot)
+    );
+  }
 
   update(
     blocks: readonly FlowBlock[],
@@ -35,10 +49,10 @@ export class TextMeasurer {
     this.last = {
       blocks,
       measures: isAllNew
-        ? measureSections(blocks, sections)
+        ? measureSections(blocks, sections, { feet: this.feet })
         : [
             ...measures.slice(0, start),
-            ...measureSections(blocks, sections, start, end),
+            ...measureSections(blocks, sections, { from: start, to: end }),
             ...measures.slice(endBefore),
           ],
     };

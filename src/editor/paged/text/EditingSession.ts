@@ -9,6 +9,7 @@ import {
 import { CellSelection } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../../model/document";
+import { isArrival } from "../../schema/base/arrivingText";
 import { editingProps } from "../../schema/editingProps";
 import { isTyped } from "../../schema/input/typeText";
 import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
@@ -100,7 +101,7 @@ export class EditingSession implements HiddenEditingViewHandle {
     if (isOnlyNoted || isTyped(transaction)) this.view.updateStateLater(newState);
     else this.view.updateState(newState);
     this.props.onTransaction?.(transaction, newState);
-    if (transaction.selectionSet || transaction.docChanged) {
+    if (transaction.selectionSet || (transaction.docChanged && !isArrival(transaction))) {
       this.props.onSelectionChange?.(newState);
     }
   }

@@ -15,14 +15,18 @@ const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 
 /** What lets a view keep the paragraphs of a long text empty while the selection is far from them. */
 export function showNearText(doc: Node): Partial<DirectEditorProps> {
-  // Pictures are always there, since their heights are asked for.
-  const isPlain = (node: Node) => node.children.every((child) => child.isText);
-  const far = new WeakSet(isLong(doc) ? doc.children.filter(isPlain) : []);
+  const far = new WeakSet<Node>();
+  const noteFar = ({ children }: Node) => {
+    for (const node of children) if (isPlain(node)) far.add(node);
+  };
+  if (isLong(doc)) noteFar(doc);
   let shownDoc = doc;
   let isOnlySelecting = false;
   return {
     decorations(state) {
       isOnlySelecting = state.doc === shownDoc;
+      // The rest of a text has arrived behind its beginning.
+      if (state.doc.childCount - shownDoc.childCount > LONG_TEXT) noteFar(state.doc);
       shownDoc = state.doc;
       return markNearBlocks(state);
     },
@@ -46,6 +50,9 @@ export function showNearText(doc: Node): Partial<DirectEditorProps> {
     },
   };
 }
+
+/** Pictures are always there, since their heights are asked for. */
+const isPlain = (node: Node) => node.children.every((child) => child.isText);
 
 /** Marks the blocks that are shown: those around both ends of the selection. */
 function markNearBlocks({ doc, selection }: EditorState): DecorationSet {

@@ -1,5 +1,5 @@
-import type { Node } from "prosemirror-model";
-import type { EditorState, Transaction } from "prosemirror-state";
+import type { Node, ResolvedPos } from "prosemirror-model";
+import { AllSelection, type EditorState, Selection, type Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
 import { changeBlocks } from "./changeBlocks";
 import type { EditorCommand } from "./extension";
@@ -46,9 +46,13 @@ export function setParagraphAttrs(
   if (isChange) tr.setNodeMarkup(pos, null, { ...attrs, ...changes });
 }
 
+/** Where the selection starts; when everything is selected, where the text does. */
+export const selectionStart = ({ doc, selection }: EditorState): ResolvedPos =>
+  (selection instanceof AllSelection ? Selection.atStart(doc) : selection).$from;
+
 /** The attributes of the paragraph that holds the selection's start; null between blocks. */
-export function cursorParagraphAttrs({ selection }: EditorState): ParagraphAttrs | null {
-  const { parent } = selection.$from;
+export function cursorParagraphAttrs(state: EditorState): ParagraphAttrs | null {
+  const { parent } = selectionStart(state);
   return parent.type.name === "paragraph" ? paragraphAttrs(parent) : null;
 }
 
@@ -58,6 +62,6 @@ export function changeCursorParagraph(
   changes: Partial<ParagraphAttrs>,
 ): Transaction {
   const { tr } = state;
-  setParagraphAttrs(tr, state.selection.$from.before(), changes);
+  setParagraphAttrs(tr, selectionStart(state).before(), changes);
   return tr.setStoredMarks(state.storedMarks);
 }

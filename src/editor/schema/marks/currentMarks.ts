@@ -1,20 +1,17 @@
 import type { Mark, Node, ResolvedPos } from "prosemirror-model";
-import { type EditorState, Selection } from "prosemirror-state";
+import type { EditorState } from "prosemirror-state";
 import type { MarkName } from "../base/editorSchema";
-import { cursorParagraphAttrs } from "../base/selectedParagraphs";
+import { cursorParagraphAttrs, selectionStart } from "../base/selectedParagraphs";
 import { defaultFormattingToMarks } from "./defaultTextFormatting";
 
 /** How text typed at the selection's start looks. */
 export const currentMarks = (state: EditorState): readonly Mark[] =>
-  state.storedMarks ?? rememberedMarks(state) ?? marksOfText(state.selection.$from);
+  state.storedMarks ?? rememberedMarks(state) ?? marksOfText(selectionStart(state));
 
 /** How text looks that takes the place of the selection: like what was selected, if that has a look. */
 export function replacingMarks(state: EditorState): readonly Mark[] {
   const { empty, $to } = state.selection;
-  // All that there is begins before the first paragraph.
-  const { $from } =
-    state.selection.$from.depth > 0 ? state.selection : Selection.atStart(state.doc);
-  const marks = empty ? null : $from.marksAcross($to);
+  const marks = empty ? null : selectionStart(state).marksAcross($to);
   return marks?.filter(isForNewText) ?? currentMarks(state);
 }
 
@@ -23,7 +20,7 @@ const isForNewText = ({ type }: Mark) => type.name !== "deletion";
 
 /** What a paragraph without text remembers of the look that it has; null where there is text to go by. */
 function rememberedMarks(state: EditorState): readonly Mark[] | null {
-  const isEmpty = !state.selection.$from.parent.children.some(hasLook);
+  const isEmpty = !selectionStart(state).parent.children.some(hasLook);
   const formatting = isEmpty && cursorParagraphAttrs(state)?.defaultTextFormatting;
   return formatting ? defaultFormattingToMarks(formatting, state.schema) : null;
 }

@@ -4,7 +4,11 @@ import type { EditorState, Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
 import { changeBlocks } from "../base/changeBlocks";
 import type { EditorCommand } from "../base/extension";
-import { cursorParagraphAttrs, setParagraphAttrs } from "../base/selectedParagraphs";
+import {
+  cursorParagraphAttrs,
+  selectionStart,
+  setParagraphAttrs,
+} from "../base/selectedParagraphs";
 import { currentMarks } from "./currentMarks";
 import { storedMarksToTextFormatting } from "./defaultTextFormatting";
 
@@ -68,7 +72,7 @@ const changeMarks =
 
 /** An empty paragraph remembers the marks chosen in it. `state` is the one before `tr`. */
 export function saveStoredMarksToParagraph(state: EditorState, tr: Transaction): Transaction {
-  const { $from } = state.selection;
+  const $from = selectionStart(state);
   if (!cursorParagraphAttrs(state) || $from.parent.textContent) return tr;
   const marks = (tr.storedMarksSet ? tr.storedMarks : state.storedMarks) ?? [];
   setParagraphAttrs(tr, $from.before(), {

@@ -15,9 +15,12 @@ export const DEFAULT_ROW_HEIGHT = 360;
 const CELL_MARGINS = 216;
 const MIN_NESTED_WIDTH = 360;
 
-/** Puts a table behind the paragraph or table with the cursor, and the cursor into its first cell. */
+/**
+ * Puts a table behind the paragraph or table with the cursor, and the cursor into its first cell. On a
+ * page with less than the usual room, `textWidth` says how many twips the text has.
+ */
 export const insertTable =
-  (rows: number, cols: number): EditorCommand =>
+  (rows: number, cols: number, textWidth = DEFAULT_TABLE_WIDTH): EditorCommand =>
   (state, dispatch) => {
     if (!dispatch) return true;
     const { nodes }: EditorSchema = state.schema;
@@ -27,7 +30,7 @@ export const insertTable =
       rows: Math.max(1, rows),
       cols: Math.max(1, cols),
       borderColor: textColor(state),
-      width: availableWidth(state),
+      width: availableWidth(state) ?? Math.min(textWidth, DEFAULT_TABLE_WIDTH),
       paragraph: {
         ...attrsOfStyle(state),
         defaultTextFormatting: paragraphAttrs(next).defaultTextFormatting,

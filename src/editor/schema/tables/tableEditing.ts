@@ -8,6 +8,7 @@ import {
 } from "prosemirror-state";
 import { tableEditing } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
+import { isArrival } from "../base/arrivingText";
 import { deleteTableIfSelected } from "./deleteTable";
 import { fillGaps, selectsGap } from "./shortRows";
 
@@ -35,6 +36,7 @@ export function createTableEditing(): Plugin {
       },
     },
     appendTransaction(transactions, before, state) {
+      if (transactions.some(isArrival)) return null;
       const { selection } = state;
       const filled = selectsGap(selection) && fillGaps(state);
       // After a deletion the toolkit would search all the rest of the book for broken tables to mend.

@@ -1,6 +1,7 @@
 import { isHistoryTransaction } from "prosemirror-history";
 import type { EditorState, Transaction } from "prosemirror-state";
 import { Mapping } from "prosemirror-transform";
+import { isArrival } from "../../schema/base/arrivingText";
 import { once } from "../convert/once";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
@@ -42,7 +43,7 @@ export function trackNewText(
 
 /** What undo and redo bring back is as it was, tracked or not. */
 const isUntrackedEdit = (tr: Transaction) =>
-  tr.docChanged && !tr.getMeta(SUGGESTION_META) && !isHistoryTransaction(tr);
+  tr.docChanged && !tr.getMeta(SUGGESTION_META) && !isHistoryTransaction(tr) && !isArrival(tr);
 
 function removedTexts({ docs, mapping }: Transaction): ReadonlySet<string> {
   const texts = new Set<string>();

@@ -14,19 +14,23 @@ export interface BlockOrigin {
   /** What the runs of a paragraph took over from its style and table. */
   readonly inherited?: TextFormatting;
   /** The blocks of the same list, in order, and the place of this one among them. */
-  readonly siblings: readonly BlockOrigin[];
+  readonly siblings: BlockOrigin[];
   readonly index: number;
   /** The last walk over the nodes that gave the block back; none may do so twice. */
   givenBackIn?: object;
 }
 
-type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
+export type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
 
 const blockOrigins = new WeakMap<object, BlockOrigin>();
 
-/** Takes all blocks of one list and returns their nodes. */
-export function rememberBlocks(converted: readonly ConvertedBlock[]): Node[] {
-  const siblings: BlockOrigin[] = [];
+/**
+ * Takes all blocks of one list and returns their nodes. The rest of a text whose beginning is being
+ * edited already goes into the same list: that of `beginning`.
+ */
+export function rememberBlocks(converted: readonly ConvertedBlock[], beginning?: Node): Node[] {
+  const siblings = beginning?.children.map(originOf).find(Boolean)?.siblings ?? [];
+  byParaId.delete(siblings);
   for (const { block, nodes, inherited } of converted) {
     const origin: BlockOrigin = { block, nodes, inherited, siblings, index: siblings.length };
     siblings.push(origin);
@@ -49,11 +53,11 @@ export function rememberDocument(doc: Node, blocks: readonly BlockContent[]): No
 /** The blocks of a document in which nothing was changed yet. */
 export const blocksOfUntouched = (doc: Node) => untouchedDocs.get(doc);
 
-const byParaId = new WeakMap<BlockOrigin["siblings"], ReadonlyMap<string, BlockOrigin>>();
+const byParaId = new WeakMap<readonly BlockOrigin[], ReadonlyMap<string, BlockOrigin>>();
 
 /** The paragraph with an id, which tells where a pasted one was cut or copied. */
 export function findByParaId(
-  siblings: BlockOrigin["siblings"],
+  siblings: readonly BlockOrigin[],
   id: string | null | undefined,
 ): BlockOrigin | undefined {
   if (!id) return undefined;

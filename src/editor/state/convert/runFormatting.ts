@@ -23,6 +23,9 @@ const OFF: TextFormatting = {
   shadow: false,
   emphasisMark: "none",
   outline: false,
+  spacing: 0,
+  position: 0,
+  scale: 100,
 };
 
 /** What a run says itself so that it looks as its marks say; undefined when it need say nothing. */
@@ -72,7 +75,6 @@ export function updateRunFormatting(
 }
 
 function withoutLook(formatting: TextFormatting | undefined): TextFormatting | undefined {
-  const { fontSize, fontSizeCs, fontFamily, spacing, position, scale, kerning, shading, ...rest } =
-    formatting ?? {};
+  const { fontSize, fontSizeCs, fontFamily, kerning, shading, ...rest } = formatting ?? {};
   return anyFields(Object.fromEntries(Object.entries(rest).filter(([field]) => !(field in OFF))));
 }

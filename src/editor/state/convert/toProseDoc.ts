@@ -1,9 +1,12 @@
 import type { Node } from "prosemirror-model";
+import type { EditorState, Transaction } from "prosemirror-state";
 import type { BlockContent, Document } from "../../../model/document";
 import type { Paragraph } from "../../../model/paragraph";
+import { pauseIfDue } from "../../../model/pauseIfDue";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import { addArrivingText } from "../../schema/base/arrivingText";
 import { schema } from "../../schema/schema";
-import { rememberBlocks, rememberDocument } from "./blockOrigins";
+import { type ConvertedBlock, rememberBlocks, rememberDocument } from "./blockOrigins";
 import {
   joinWithPageBreaks,
   paragraphHasPageBreak,
@@ -25,6 +28,28 @@ export const toProseDoc = (document: Document, { styles }: ConversionOptions = {
     breakTypes: breakTypesOf(document),
   });
 
+/**
+ * Converts what follows the beginning of a text, in steps between which the author can write. The
+ * function that comes back puts it behind the text as it is by then.
+ */
+export async function convertRest(
+  rest: Document,
+  { styles }: ConversionOptions = {},
+): Promise<(state: EditorState) => Transaction> {
+  const { content } = rest.package.document;
+  const convert = createBlockConverter(content, styles, {
+    splitsPages: true,
+    breakTypes: breakTypesOf(rest),
+  });
+  const converted: ConvertedBlock[] = [];
+  for (const [index, block] of content.entries()) {
+    converted.push(convert(block, index));
+    const pause = pauseIfDue();
+    if (pause) await pause;
+  }
+  return (state) => addArrivingText(state, rememberBlocks(converted, state.doc));
+}
+
 /** The editing document of a header or footer, in which page breaks mean nothing. */
 export const headerFooterToProseDoc = (
   blocks: readonly BlockContent[],
@@ -37,33 +62,42 @@ export const createEmptyDoc = (): Node =>
 function convertBlocks(
   blocks: readonly BlockContent[],
   styles: StyleDefinitions | undefined,
-  { splitsPages, breakTypes }: Readonly<{ splitsPages: boolean; breakTypes: BreakTypes }>,
+  pages: PageOptions,
 ): Node {
   if (blocks.length === 0) return rememberDocument(createEmptyDoc(), blocks);
+  const nodes = rememberBlocks(blocks.map(createBlockConverter(blocks, styles, pages)));
+  return rememberDocument(schema.nodes.doc.create(null, nodes), blocks);
+}
+
+type PageOptions = Readonly<{ splitsPages: boolean; breakTypes: BreakTypes }>;
+
+/** To be called with all of the blocks, in order. */
+function createBlockConverter(
+  blocks: readonly BlockContent[],
+  styles: StyleDefinitions | undefined,
+  { splitsPages, breakTypes }: PageOptions,
+): (block: BlockContent, index: number) => ConvertedBlock {
   const resolver = styles && resolverOf(styles);
   const lastEnds = lastCommentEnds(blocks);
   const openComments = new Set<number>();
-  const nodes = rememberBlocks(
-    blocks.map((block, index) => {
-      if (block.type === "table") return { block, nodes: [convertModelTable(block, resolver)] };
-      const isSplit = splitsPages && paragraphHasPageBreak(block);
-      const nodes = isSplit
-        ? joinWithPageBreaks(
-            splitAtPageBreaks(block).map((part) => convertPart(part, resolver, openComments)),
-          )
-        : convertPart(block, resolver, openComments);
-      for (const id of openComments) {
-        // A range that never ends would mark the rest of the book.
-        if ((lastEnds.get(id) ?? 0) <= index) openComments.delete(id);
-      }
-      return {
-        block,
-        nodes: withBreakType(nodes, breakTypes.get(block)),
-        inherited: inheritedFormatting(block, resolver),
-      };
-    }),
-  );
-  return rememberDocument(schema.nodes.doc.create(null, nodes), blocks);
+  return (block, index) => {
+    if (block.type === "table") return { block, nodes: [convertModelTable(block, resolver)] };
+    const isSplit = splitsPages && paragraphHasPageBreak(block);
+    const nodes = isSplit
+      ? joinWithPageBreaks(
+          splitAtPageBreaks(block).map((part) => convertPart(part, resolver, openComments)),
+        )
+      : convertPart(block, resolver, openComments);
+    for (const id of openComments) {
+      // A range that never ends would mark the rest of the book.
+      if ((lastEnds.get(id) ?? 0) <= index) openComments.delete(id);
+    }
+    return {
+      block,
+      nodes: withBreakType(nodes, breakTypes.get(block)),
+      inherited: inheritedFormatting(block, resolver),
+    };
+  };
 }
 
 /** The last block in which the range of each comment ends. */

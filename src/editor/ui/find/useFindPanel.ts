@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { createDefaultFindOptions, type FindOptions } from "./findAllMatches";
 import type { FindMatch, FindResult } from "./findInDocument";
@@ -15,7 +15,7 @@ export interface FindReplaceDialogProps {
   onReplaceAll: (searchText: string, replacement: string, options: FindOptions) => number;
   initialSearchText?: string;
   replaceMode?: boolean;
-  /** Another number fills the panel anew and gives it the focus, as if it had just been opened. */
+  /** Another number gives the panel the focus and fills it anew, as if it had just been opened. */
   openings?: number;
   /** The newest result of the owner, where that follows what happens to the document. */
   currentResult?: FindResult | null;
@@ -25,15 +25,25 @@ const NOTHING: FindResult = { matches: [], totalCount: 0, currentIndex: -1 };
 
 /** What stands in the find panel, and what its fields and buttons do. */
 export function useFindPanel(props: FindReplaceDialogProps) {
-  const { isOpen, initialSearchText = "", replaceMode = false, openings, currentResult } = props;
-  const [searchText, setSearchText] = useState("");
+  const { initialSearchText = "", replaceMode = false, openings, currentResult } = props;
+  const [searchText, setSearchText] = useState(initialSearchText);
   const [replacement, setReplacement] = useState("");
   const [showsReplace, setShowsReplace] = useState(replaceMode);
   const [options, setOptions] = useState(createDefaultFindOptions);
   const [result, setResult] = useState<FindResult | null>(null);
   const findField = useRef<HTMLInputElement>(null);
   const replaceField = useRef<HTMLInputElement>(null);
-  const openedWith = useRef<string>(undefined);
+
+  const [opened, setOpened] = useState({ openings, text: initialSearchText });
+  if (openings !== opened.openings) {
+    setOpened({ openings, text: initialSearchText });
+    setShowsReplace(replaceMode);
+    // Who only asks for the other row goes on with what is typed already.
+    if (initialSearchText !== opened.text) {
+      setSearchText(initialSearchText);
+      setReplacement("");
+    }
+  }
 
   const [lastGiven, setLastGiven] = useState(currentResult);
   if (currentResult !== lastGiven) {
@@ -50,29 +60,15 @@ export function useFindPanel(props: FindReplaceDialogProps) {
   const search = (text = searchText, withOptions = options) =>
     show(text.trim() ? props.onFind(text, withOptions) : null);
 
-  const fill = useEffectEvent(() => {
-    // Who only asks for the other row goes on with what is typed already.
-    const isNew = initialSearchText !== openedWith.current;
-    openedWith.current = initialSearchText;
-    const text = isNew ? initialSearchText : searchText;
-    if (isNew) setReplacement("");
-    setSearchText(text);
-    setShowsReplace(replaceMode);
-    search(text);
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of these opens the panel anew.
-  useEffect(() => {
-    if (!isOpen) {
-      openedWith.current = undefined;
-      return;
-    }
-    fill();
-    const frame = requestAnimationFrame(() => {
-      findField.current?.focus();
-      findField.current?.select(); // what has been filled in by now
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [isOpen, initialSearchText, replaceMode, openings]);
+  const searchAtOnce = useEffectEvent(() => search());
+  // Before the search, which takes its time in a long book: the next letters are for this field.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening begins anew.
+  useLayoutEffect(() => {
+    findField.current?.focus();
+    findField.current?.select();
+  }, [openings]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each opening begins anew.
+  useEffect(() => searchAtOnce(), [openings]);
 
   const step = (by: 1 | -1) => {
     if (!result || !searchText.trim()) return search();

@@ -10,6 +10,7 @@ import {
   SelectTrigger,
   SelectValue,
 } from "../../../ui/select/Select";
+import { resolveFontFamily } from "../../schema/marks/fontMapping";
 import { DEFAULT_FONTS, displayFontName, FONT_GROUPS, type FontOption } from "../options/fonts";
 
 interface FontPickerProps {
@@ -55,7 +56,7 @@ export const FontPicker = memo(function FontPicker(props: FontPickerProps) {
               <SelectLabel>{label}</SelectLabel>
               {members.map((font) => (
                 <SelectItem key={font.name} value={font.name}>
-                  <span style={showPreview ? { fontFamily: font.fontFamily } : undefined}>
+                  <span style={showPreview ? { fontFamily: previewFamily(font) } : undefined}>
                     {font.name}
                   </span>
                 </SelectItem>
@@ -67,3 +68,7 @@ export const FontPicker = memo(function FontPicker(props: FontPickerProps) {
     </Select>
   );
 });
+
+/** A font that the machine lacks looks as it does on the pages. */
+const previewFamily = ({ name, fontFamily }: FontOption) =>
+  `${resolveFontFamily(name).cssFallback}, ${fontFamily}`;

@@ -13,9 +13,9 @@ type ColumnProps = Pick<
 
 /** Keeps comments and tracked changes up to date, and gives the pages what stands beside them. */
 export function useReviewColumn(document: Document, zoom: number, readOnly = false): ColumnProps {
-  const { review, isWhole } = useOpenDocument();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: they say when there is something new.
-  useEffect(() => review.follow(), [review, document, isWhole]);
+  const { review } = useOpenDocument();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it says when there is something new.
+  useEffect(() => review.follow(), [review, document]);
   const isOpen = useSyncExternalStore(review.subscribe, () => {
     const { showCommentsSidebar, newObject } = review.getSnapshot();
     return showCommentsSidebar || newObject !== null;

@@ -63,16 +63,16 @@ test("never replaces a match of other words, or one that has moved", async () =>
   expect(desk.readText()).toBe("At first one  one");
 });
 
-test("keeps what was typed when the other row is asked for, and when it is opened again", async () => {
-  await openBook("one two");
-  await userEvent.keyboard("{Control>}f{/Control}");
-  await expect.element(findField).toHaveFocus();
-  await userEvent.keyboard("tw{Control>}h{/Control}");
+test("takes the very next letters, and keeps them when it is asked for again", async () => {
+  const desk = await openBook("one two");
+  desk.handle.getEditorRef()?.setSelection(1, 4);
+  await userEvent.keyboard("{Control>}f{/Control}tw{Control>}h{/Control}");
   await expect.element(page.getByRole("textbox", { name: "Replace text" })).toBeVisible();
   await expect.element(findField).toHaveValue("tw");
+  expect(desk.readText()).toBe("one two");
   await userEvent.keyboard("{Escape}");
   await expect.poll(hasTextFocus).toBe(true);
-  await userEvent.keyboard("{Control>}f{/Control}");
+  await userEvent.keyboard("{ArrowRight}{Control>}f{/Control}");
   await expect.element(findField).toHaveValue("tw");
   await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");
 });

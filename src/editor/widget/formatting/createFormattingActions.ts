@@ -1,3 +1,4 @@
+import { pixelsToTwips } from "../../../model/units";
 import * as commands from "../../schema/commands";
 import { getSelectedText } from "../../schema/input/getSelectedText";
 import { insertPageBreak } from "../../schema/paragraphs/insertPageBreak";
@@ -6,6 +7,7 @@ import type { TransformValue, WrapValue } from "../../ui/toolbar/image/imageOpti
 import type { TableAction } from "../../ui/toolbar/table/tableAction";
 import { stepThroughHistory } from "../history/stepThroughHistory";
 import type { OpenDocument } from "../OpenDocument";
+import { getTextWidth } from "../page/getTextWidth";
 import { printPages } from "../page/printPages";
 import { applyFormat } from "./applyFormat";
 import { applyTableAction } from "./applyTableAction";
@@ -57,7 +59,10 @@ export function createFormattingActions(open: OpenDocument, dialogs: Openers) {
     onImageTransform: (value: TransformValue) => transformImage(open, value),
     onOpenImageProperties: dialogs.openImageProperties,
     onInsertTable: (rows: number, columns: number) =>
-      runCommand(open, commands.insertTable(rows, columns)),
+      runCommand(
+        open,
+        commands.insertTable(rows, columns, Math.round(pixelsToTwips(getTextWidth(open)))),
+      ),
     onInsertPageBreak: () => runCommand(open, insertPageBreak),
     onInsertTOC: () => runCommand(open, commands.generateTOC),
     openLink,

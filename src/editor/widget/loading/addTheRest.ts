@@ -1,15 +1,17 @@
-import type { Document } from "../../../model/document";
+import { definedFields } from "../../../model/definedFields";
+import type { Document, DocumentBody, RestOfDocument } from "../../../model/document";
+import { buildSections } from "../../../model/read/buildSections";
 
-/**
- * A document is shown as soon as its text is read. That text stays, since the author may have written
- * on it already; the whole document adds headers, footers, notes and comments.
- */
-export const addTheRest = (shown: Document, whole: Document): Document => ({
-  ...whole,
-  ...shown,
-  package: {
-    ...whole.package,
-    ...shown.package,
-    document: { ...whole.package.document, ...shown.package.document },
-  },
-});
+/** The whole document. Its beginning stays as it is shown, since the author may have written on it already. */
+export function addTheRest(
+  { isBeginning, ...shown }: Document,
+  { body, source, templateVariables }: RestOfDocument,
+): Document {
+  const content = [...shown.package.document.content, ...body.content];
+  const document = definedFields<DocumentBody>({
+    ...body,
+    content,
+    sections: buildSections(content, body.finalSectionProperties),
+  });
+  return { ...shown, package: { ...shown.package, document }, source, templateVariables };
+}

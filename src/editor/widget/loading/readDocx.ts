@@ -1,11 +1,11 @@
-import type { Document } from "../../../model/document";
+import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
 import type { ParseWorkerMessage, ParseWorkerRequest } from "../../../model/read/parseDocx.worker";
-import { tieToSource } from "../../../model/source";
-import { addTheRest } from "./addTheRest";
+import { tieRestToSource, tieToSource } from "../../../model/source";
 
 interface ReadingCallbacks {
-  /** Called first with the text alone, so that it can be shown, and then with the whole document. */
-  onDocument: (document: Document, isWhole: boolean) => void;
+  /** Of a long text this is the beginning, so that it can be shown, and `onRest` brings what follows. */
+  onDocument: (document: Document) => void;
+  onRest: (rest: RestOfDocument) => void;
   onError: (message: string) => void;
 }
 
@@ -15,30 +15,34 @@ const CANNOT_START = "Worker parse error; reload the page, or start the program 
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */
 export function readDocx(
   bytes: ArrayBuffer,
-  { onDocument, onError }: ReadingCallbacks,
+  { onDocument, onRest, onError }: ReadingCallbacks,
 ): () => void {
   const worker = new Worker(new URL("../../../model/read/parseDocx.worker.ts", import.meta.url), {
     type: "module",
   });
-  let text: Document | undefined;
+  let beginning: Document | undefined;
+  const content: BlockContent[] = [];
   const fail = (message: string) => {
     worker.terminate();
     onError(message || CANNOT_START);
   };
   worker.onmessage = ({ data }: MessageEvent<ParseWorkerMessage>) => {
-    if (data.type === "phase1") {
-      text = data.partialDoc;
-      tieToSource(text);
-      onDocument(text, false);
-    } else if (data.type === "complete" && text) {
-      worker.terminate();
+    if (data.type === "complete" || data.type === "beginning") {
+      if (data.type === "beginning") beginning = data.doc;
+      else worker.terminate();
       tieToSource(data.doc);
-      onDocument(addTheRest(text, data.doc), true);
+      onDocument(data.doc);
+    } else if (data.type === "text") {
+      content.push(...data.blocks);
+    } else if (data.type === "rest" && beginning) {
+      worker.terminate();
+      const body = { ...data.rest.body, content };
+      onRest(tieRestToSource({ ...data.rest, body }, beginning));
     } else if (data.type === "error") fail(data.message);
   };
   worker.onerror = ({ message }) => fail(message);
   // The bytes are copied: the host keeps its own.
-  const request: ParseWorkerRequest = { buffer: bytes, sendsTextOnce: true };
+  const request: ParseWorkerRequest = { buffer: bytes, sendsParts: true };
   worker.postMessage(request);
   return () => worker.terminate();
 }

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import type { Document } from "../../../model/document";
+import type { Document, RestOfDocument } from "../../../model/document";
 import { loadDocumentFonts, onFontsLoaded } from "../../../model/webFonts";
 import type { DocxEditorProps } from "../DocxEditorProps";
 import { readDocx } from "./readDocx";
@@ -20,8 +20,8 @@ export type OpenLoading = Readonly<{
   id: number;
   source: Source;
   document: Document;
-  /** Whether headers, footers, notes and comments are there as well, and not only the text. */
-  isWhole: boolean;
+  /** What follows when the document is only the beginning of a long one. */
+  rest?: RestOfDocument;
 }>;
 
 /** Reads what the host gives, and begins anew when it gives something else. */
@@ -41,12 +41,15 @@ export function useLoading(props: DocxEditorProps): Loading {
       return;
     }
     let isOver = false;
-    let newest: Pick<OpenLoading, "document" | "isWhole">;
+    let rest: RestOfDocument | undefined;
     const stopReading = readDocx(source, {
-      onDocument: async (document, isWhole) => {
-        newest = { document, isWhole };
+      onDocument: async (document) => {
         await Promise.race([loadFonts(document), wait(FONT_PATIENCE_MS)]);
-        if (!isOver) setLoading({ id, source, type: "open", ...newest });
+        if (!isOver) setLoading({ id, source, type: "open", document, rest });
+      },
+      onRest: (arrived) => {
+        rest = arrived;
+        setLoading((now) => (now.type === "open" && now.id === id ? { ...now, rest } : now));
       },
       onError: (message) => {
         isOver = true;
@@ -68,12 +71,12 @@ export function useLoading(props: DocxEditorProps): Loading {
 function startLoading(id: number, source: Source | undefined): Loading {
   if (!source) return { type: "none", id };
   if (!isDocument(source)) return { type: "reading", id, source };
-  return { type: "open", id, source, document: source, isWhole: true };
+  return { type: "open", id, source, document: source };
 }
 
 const isDocument = (source: Source): source is Document => "package" in source;
 
-const loadFonts = (document: Document) =>
+export const loadFonts = (document: Document) =>
   loadDocumentFonts(document).catch((error) =>
     console.warn("Failed to load document fonts:", error),
   );

@@ -10,7 +10,7 @@ import type { TextRange } from "../../overlays/text/textChange";
 import { type AiHelperState, openAiHelper } from "../aiHelperState";
 import { getAiHelperPrefs, subscribeAiHelperPrefs } from "../assist/aiHelperPrefs";
 import { captureTarget, caretParagraphRange } from "../text/assistTarget";
-import { keepBelowRange } from "./keepBelowRange";
+import { keepBesideRange } from "./keepBesideRange";
 
 interface AiHelperOverlayProps {
   context: RenderedDomContext;
@@ -72,7 +72,7 @@ function OfferButton(props: OfferButtonProps) {
   const button = useRef<HTMLButtonElement>(null);
   useLayoutEffect(
     () =>
-      button.current ? keepBelowRange(button.current, pagesContainer, { from, to }) : undefined,
+      button.current ? keepBesideRange(button.current, pagesContainer, { from, to }) : undefined,
     [pagesContainer, from, to],
   );
   return createPortal(

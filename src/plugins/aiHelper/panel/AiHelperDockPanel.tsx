@@ -1,9 +1,9 @@
 import "./AiHelperDockPanel.css";
-import { Sparkles, X } from "lucide-react";
+import { Sparkles } from "lucide-react";
 import type { EditorView } from "prosemirror-view";
 import { useRef } from "react";
 import type { PluginPanelProps } from "../../../editor/widget/plugins/EditorPlugin";
-import { IconButton } from "../../../ui/IconButton";
+import { PanelHeader } from "../../../ui/PanelHeader";
 import { useDismiss } from "../../../ui/useDismiss";
 import type { AiHelperState } from "../aiHelperState";
 import type { AiAssistTarget } from "../text/assistTarget";
@@ -64,14 +64,14 @@ function OpenPanel({ view, panelTarget, autoRun, pages, chosen }: OpenPanelProps
   });
   return (
     <section ref={panel} role="dialog" className="ai-panel" aria-label="AI Writing Helper">
-      <header>
-        <Sparkles size={16} />
-        <h2>AI Writing Helper</h2>
+      <PanelHeader
+        icon={<Sparkles size={16} />}
+        title="AI Writing Helper"
+        closeLabel="Close"
+        onClose={assist.dismiss}
+      >
         <span>{MODE_LABELS[getMode(choices.action)]}</span>
-        <IconButton label="Close" onClick={assist.dismiss}>
-          <X size={16} />
-        </IconButton>
-      </header>
+      </PanelHeader>
       <div className="ai-panel__body">
         <AssistControls
           {...chosen}

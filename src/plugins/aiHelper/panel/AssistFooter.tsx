@@ -12,7 +12,7 @@ interface AssistFooterProps {
 
 export const AssistFooter = ({ assist, canGenerate }: AssistFooterProps) => (
   <footer>
-    {assist.phase === "controls" && (
+    {(assist.phase === "controls" || assist.phase === "error") && (
       <Button variant="filled" disabled={!canGenerate} onClick={assist.generate}>
         <Sparkles size={16} />
         Generate

@@ -28,7 +28,8 @@ function MergeInto({ entry, entries, actions }: ManageEntryProps) {
       { value: "", label: `Merge an entry into ${entry.name}…` },
       ...entries
         .filter((other) => other !== entry)
-        .map(({ id, name, type }) => ({ value: id, label: `${name} (${type})` })),
+        .map(({ id, name, type }) => ({ value: id, label: `${name} (${type})` }))
+        .sort((a, b) => a.label.localeCompare(b.label)),
     ],
     [entry, entries],
   );

@@ -1,4 +1,3 @@
-import "./ClipboardHistoryDropdown.css";
 import type { EditorView } from "prosemirror-view";
 import { useState } from "react";
 import { FloatingWindow } from "../../../ui/FloatingWindow";
@@ -23,7 +22,7 @@ export function ClipboardHistoryDropdown(props: ClipboardHistoryDropdownProps) {
       <ToolbarButton
         title={`Clipboard History${isOn ? "" : " (off)"}`}
         ariaLabel="Toggle Clipboard History panel"
-        className={isOn ? undefined : "clipboard-button--off"}
+        className={isOn ? undefined : "ui-tool--off"}
         onClick={() => setOpen(!isOpen)}
       >
         <ClipboardIcon />

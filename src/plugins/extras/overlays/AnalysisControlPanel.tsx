@@ -22,16 +22,14 @@ export function AnalysisControlPanel() {
           return (
             <li key={id} data-on={isOn} data-disabled={missing?.disabled}>
               <Icon size={16} aria-hidden="true" />
-              <div>
-                <label htmlFor={`toggle-${id}`}>{name}</label>
-                <small title={description}>{description}</small>
-              </div>
+              <label htmlFor={`toggle-${id}`}>{name}</label>
               <ToggleSwitch
                 id={`toggle-${id}`}
                 enabled={isOn}
                 onChange={() => togglePlugin(id)}
                 {...missing}
               />
+              <small>{description}</small>
             </li>
           );
         })}

@@ -21,15 +21,15 @@ export function AnalysisOverlaysDropdown() {
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLDivElement>(null);
   return (
-    <div ref={button} className="overlays-button">
+    <div ref={button}>
       <ToolbarButton
         title={`Analysis overlays${activeCount > 0 ? ` (${activeCount} active)` : ""}`}
         ariaLabel="Toggle analysis overlays panel"
         onClick={() => setOpen(!isOpen)}
       >
         <LayersIcon />
+        {activeCount > 0 && !isOpen && <i className="ui-tool__dot" />}
       </ToolbarButton>
-      {activeCount > 0 && !isOpen && <i />}
       {isOpen &&
         createPortal(<Panel button={button} onClose={() => setOpen(false)} />, document.body)}
     </div>

@@ -1,6 +1,5 @@
 import "./WritingIntelligenceDropdown.css";
 import { useState } from "react";
-import { cn } from "../../../ui/cn";
 import { FloatingWindow } from "../../../ui/FloatingWindow";
 import { Switch } from "../../../ui/Switch";
 import { Tooltip } from "../../../ui/Tooltip";
@@ -28,11 +27,11 @@ export function WritingIntelligenceDropdown(props: WritingIntelligenceDropdownPr
       <ToolbarButton
         title={`Writing Intelligence${isOn ? speed : " (off)"}`}
         ariaLabel="Toggle Writing Intelligence panel"
-        className={cn("writing-button", !isOn && "writing-button--off")}
+        className={isOn ? undefined : "ui-tool--off"}
         onClick={() => setOpen(!isOpen)}
       >
         <PsychologyIcon />
-        {isRunning && !isOpen && <i className="writing-button__dot" />}
+        {isRunning && !isOpen && <i className="ui-tool__dot ui-tool__dot--running" />}
       </ToolbarButton>
       {isOpen && (
         <FloatingWindow

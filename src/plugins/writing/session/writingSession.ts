@@ -1,6 +1,7 @@
 import type { PluginView, Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { useSyncExternalStore } from "react";
+import { isArrival } from "../../../editor/schema/base/arrivingText";
 import type { WritingSession } from "../../../services/records/writingSession";
 import { buildWritingSession } from "./buildWritingSession";
 import {
@@ -76,7 +77,7 @@ export const getTouchedParagraphs = () => session?.paragraphs.getAll() ?? [];
 
 /** Runs on every key press, and must hear of each transaction once. */
 export function recordTransaction(transaction: Transaction): void {
-  if (session && transaction.docChanged) session.record(transaction);
+  if (session && transaction.docChanged && !isArrival(transaction)) session.record(transaction);
 }
 
 /** The `view` of the editing plug-in: notices when the author writes, and when not. */

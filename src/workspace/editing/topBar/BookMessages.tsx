@@ -1,4 +1,4 @@
-import { Spinner } from "../../../screens/Spinner";
+import { Spinner } from "../../../ui/Spinner";
 import type { OpenBook } from "../OpenBook";
 import { useOpenBookState } from "../screenParts";
 

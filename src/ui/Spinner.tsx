@@ -1,4 +1,4 @@
-import "../ui/RuledPaper.css";
+import "./Spinner.css";
 import { LoaderCircle } from "lucide-react";
 
 /** Stands before the words that say what is being waited for. */

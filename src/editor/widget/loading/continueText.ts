@@ -1,0 +1,28 @@
+import type { Document, RestOfDocument } from "../../../model/document";
+import { convertRest } from "../../state/convert/toProseDoc";
+import type { OpenDocument } from "../OpenDocument";
+import { addTheRest } from "./addTheRest";
+import { loadFonts } from "./useLoading";
+
+/**
+ * Lets the rest of a text follow its beginning, on which the author may be writing already. Gives back
+ * the function that stops it.
+ */
+export function continueText(open: OpenDocument, rest: RestOfDocument): () => void {
+  let isOver = false;
+  const run = async () => {
+    const { package: parts, ...beginning } = open.getDocument();
+    const following: Document = { ...beginning, package: { ...parts, document: rest.body } };
+    void loadFonts(following);
+    const addTo = await convertRest(following, { styles: parts.styles });
+    const view = open.getBodyView();
+    if (isOver || !view) return;
+    // Both at once: a text without its document could not be saved.
+    view.dispatch(addTo(view.state));
+    open.history.reset(addTheRest(open.getDocument(), rest));
+  };
+  void run();
+  return () => {
+    isOver = true;
+  };
+}
