@@ -21,11 +21,17 @@ export type RawDocxContent = Readonly<{
   allXml: ReadonlyMap<string, string>;
 }>;
 
-/** Throws an error whose message tells the author what is wrong with the file. */
-export async function unzipDocx(buffer: ArrayBuffer): Promise<RawDocxContent> {
+/**
+ * Throws an error whose message tells the author what is wrong with the file. `isWanted` may leave out
+ * parts that nobody is going to read.
+ */
+export async function unzipDocx(
+  buffer: ArrayBuffer,
+  isWanted: (path: string) => boolean = () => true,
+): Promise<RawDocxContent> {
   const allXml = new Map<string, string>();
   const media = new Map<string, Uint8Array<ArrayBuffer>>();
-  for (const { path, data } of await readEntries(buffer)) {
+  for (const { path, data } of await readEntries(buffer, isWanted)) {
     if (isXml(path)) allXml.set(path, decodePart(data));
     else media.set(path, data);
   }
@@ -68,13 +74,15 @@ export const TOO_LARGE = "the file is too large; divide it into several";
 // Archives may promise any size; this much still fits into memory.
 const MAX_UNPACKED_BYTES = 2 ** 29;
 
-async function readEntries(buffer: ArrayBuffer) {
+async function readEntries(buffer: ArrayBuffer, isWanted: (path: string) => boolean) {
   const refuse = (cause: unknown): never => {
     throw new Error(describeFault(new Uint8Array(buffer)), { cause });
   };
   const entries = (await openArchive(buffer).getEntries().catch(refuse)).filter(
     (entry): entry is FileEntry =>
-      !entry.directory && (isXml(entry.filename) || isMedia(entry.filename)),
+      !entry.directory &&
+      (isXml(entry.filename) || isMedia(entry.filename)) &&
+      isWanted(entry.filename),
   );
   const size = sum(entries.map((entry) => entry.uncompressedSize));
   if (size > MAX_UNPACKED_BYTES) throw new Error(TOO_LARGE);

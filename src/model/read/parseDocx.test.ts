@@ -42,6 +42,25 @@ test("list numbers run on through tables, and start anew in a content control", 
   expect(textsOf(document.package.document.content)).toEqual(["1.a", "2.b", "1.c", "1.d", "3.e"]);
 });
 
+test("text that its style hides says so itself", async () => {
+  const run = (text: string, properties = "") =>
+    `<w:r><w:rPr>${properties}</w:rPr><w:t>${text}</w:t></w:r>`;
+  const style = (id: string) =>
+    `<w:style w:styleId="${id}"><w:rPr><w:vanish/></w:rPr></w:style><w:style w:styleId="${id}Child"><w:basedOn w:val="${id}"/></w:style>`;
+  const secret = run("b", `<w:rStyle w:val="SecretChild"/>`);
+  const body = [
+    `<w:p>${run("a")}${secret}<w:hyperlink>${secret}</w:hyperlink></w:p>`,
+    `<w:p><w:pPr><w:pStyle w:val="Notes"/></w:pPr>${run("c")}${run("d", `<w:vanish w:val="0"/>`)}</w:p>`,
+  ].join("");
+  const styles = `<w:styles>${style("Secret")}${style("Notes")}</w:styles>`;
+  const { content } = (await read(await makeDocx(body, { "word/styles.xml": styles }))).package
+    .document;
+  const hidden = JSON.stringify(content).match(/"text":"\w"|"hidden":\w+/g);
+  expect(hidden?.join(" ").replaceAll('"', "")).toBe(
+    "text:a text:b hidden:true text:b hidden:true text:c hidden:true text:d hidden:false",
+  );
+});
+
 test("markers between blocks go into the paragraphs beside them", async () => {
   const body = `
     <w:bookmarkStart w:id="1"/>${cell(p("a"))}<w:bookmarkEnd w:id="1"/>

@@ -70,6 +70,10 @@ export async function toArrayBuffer(input: DocxInput): Promise<ArrayBuffer> {
   throw new TypeError(`Unsupported DocxInput type: ${input === null ? "null" : typeof input}`);
 }
 
+/** Many packages hold their styles a second time, for programs of long ago. */
+const isOfText = (path: string) =>
+  !/^(docProps|customXml)\/|\/(stylesWithEffects|settings|webSettings|fontTable)\.xml$/i.test(path);
+
 async function readPackage(
   originalBuffer: ArrayBuffer,
   {
@@ -83,7 +87,7 @@ async function readPackage(
   }: ParseDocxOptions,
 ): Promise<Document> {
   const stages = new ReadingStages(onProgress);
-  const raw = await stages.run("unzip", () => unzipDocx(originalBuffer));
+  const raw = await stages.run("unzip", () => unzipDocx(originalBuffer, isOfText));
   const rels = await stages.run("relationships", () => parseRelationships(raw.documentRels));
   const theme = await stages.run("theme", () => parseTheme(raw.themeXml));
   const styles = await stages.run("styles", () =>

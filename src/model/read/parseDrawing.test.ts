@@ -82,10 +82,41 @@ test("keeps a drawing that is no picture as it is", () => {
   expect(parse(chart)).toEqual({ type: "rawXml", xml: `<w:drawing>${chart}</w:drawing>` });
 });
 
-test("of a picture's two forms the one that browsers show is shown", () => {
-  const svg = `<a:extLst><a:ext><asvg:svgBlip r:embed="rId0"/></a:ext></a:extLst>`;
-  const both = picture(`r:embed="rIdOld"`).replace(/(<a:blip [^/]*)\/>/, `$1>${svg}</a:blip>`);
-  expect(parse(`<wp:inline>${both}</wp:inline>`)).toMatchObject({
-    image: { rId: "rIdOld", mimeType: "image/png", src: "data:image/png;base64,AQIDBA==" },
-  });
-});
+const choice = (first: string, second: string) =>
+  `<mc:AlternateContent><mc:Choice>${first}</mc:Choice><mc:Fallback>${second}</mc:Fallback></mc:AlternateContent>`;
+const old = picture(`r:embed="rIdOld"`);
+const inline = (graphic: string) => `<wp:inline>${graphic}</wp:inline>`;
+
+test.each([
+  [
+    "an SVG beside it",
+    inline(
+      old.replace(
+        /(<a:blip [^/]*)\/>/,
+        `$1><a:extLst><a:ext><asvg:svgBlip r:embed="rId0"/></a:ext></a:extLst></a:blip>`,
+      ),
+    ),
+    "rIdOld",
+  ],
+  [
+    "an alternative inside the drawing",
+    inline(
+      old.replace(/<pic:blipFill>.*<\/pic:blipFill>/, (fill) =>
+        choice(fill, fill.replace("rIdOld", "rId0")),
+      ),
+    ),
+    "rId0",
+  ],
+  [
+    "another drawing",
+    `</w:drawing>${choice(
+      `<w:drawing>${inline("<a:graphic/>")}</w:drawing><w:drawing>${inline(old)}</w:drawing>`,
+      `<w:drawing>${inline(picture(`r:embed="rId0"`))}</w:drawing>`,
+    )}<w:drawing>`,
+    "rId0",
+  ],
+])("of a picture with %s the form is shown that browsers can show", (_what, drawing, rId) =>
+  expect(parse(drawing)).toMatchObject({
+    image: { rId, mimeType: "image/png", src: "data:image/png;base64,AQIDBA==" },
+  }),
+);

@@ -1,5 +1,5 @@
-import { SaxesParser } from "saxes";
 import type { Mutable } from "../formatting";
+import { decodeText, type Refuse, readAttributes } from "./decodeXml";
 
 /**
  * An element of a parsed part. Names are kept as written, prefix included; namespaces are never
@@ -51,62 +51,80 @@ export class MalformedXmlError extends Error {
   }
 }
 
+const TAG =
+  /<(\/?)([^\s"'/<=>!?][^\s"'/<=>]*)((?:\s+[^\s"'/<=>]+\s*=\s*(?:"[^<"]*"|'[^<']*'))*)\s*(\/?)>/y;
+/** Comments, CDATA, instructions and the document type. */
+const OTHER = /<!--.*?-->|<!\[CDATA\[(.*?)\]\]>|<\?.*?\?>|<!DOCTYPE[^[>]*(?:\[.*?\]\s*)?>/sy;
+
 /**
  * Reads a part into a tree and returns the node above its root element. Throws on malformed text.
  * `take` is offered each element as it ends; one that it takes leaves the tree, so that a long part
  * need not stand in memory whole.
+ *
+ * Every book waits for this, so it leaps from tag to tag and reads each at once.
  */
 export function parseXml(text: string, take?: (element: XmlElement) => boolean): XmlParent {
-  const parser = new SaxesParser({ position: true });
   const root: { elements: XmlNode[] } = { elements: [] };
   const open: OpenElement[] = [];
-  let attributes: [name: string, value: string][] = [];
+  let at = 0;
+  const refuse: Refuse = (reason) => {
+    throw new MalformedXmlError(reason, at / text.length);
+  };
+  const readAt = (pattern: RegExp) => {
+    pattern.lastIndex = at;
+    return pattern.exec(text);
+  };
+  const end = (element: OpenElement) => {
+    if (take?.(element)) (open.at(-1) ?? root).elements.pop();
+  };
 
-  parser.on("opentagstart", ({ name }) => {
-    if (open.length === MAX_DEPTH) throw new Error("too many things lie inside each other in it");
+  while (at < text.length) {
+    const start = text.indexOf("<", at);
+    const characters = text.slice(at, start < 0 ? text.length : start);
     const parent = open.at(-1);
+    if (!parent && characters.trim()) refuse("text outside of the root element");
+    if (parent && characters) {
+      parent.elements.push({ type: "text", text: decodeText(characters, refuse) });
+    }
+    if (start < 0) break;
+
+    at = start;
+    const tag = readAt(TAG);
+    const [all, cdata] = tag ?? readAt(OTHER) ?? refuse("a broken tag");
+    at += all.length;
+    if (!tag) {
+      if (cdata !== undefined) parent?.elements.push({ type: "cdata", cdata });
+      continue;
+    }
+    const [, isEnd, name = "", attributes, isEmpty] = tag;
+    if (isEnd) {
+      if (parent?.name !== name) return refuse(`an end of ${name} that has not begun`);
+      open.pop();
+      parent.contentEnd = start;
+      parent.end = at;
+      end(parent);
+      continue;
+    }
+    if (!parent && getChildElements(root).length > 0) refuse("a second root element");
+    if (open.length === MAX_DEPTH) throw new Error("too many things lie inside each other in it");
     const element: OpenElement = {
       type: "element",
       name,
       localName: getLocalName(name),
-      attributes: NO_ATTRIBUTES,
+      attributes: attributes ? readAttributes(attributes, refuse) : NO_ATTRIBUTES,
       elements: [],
       parent: parent ?? null,
-      start: text.lastIndexOf("<", parser.position - 1),
-      contentStart: 0,
-      contentEnd: 0,
-      end: 0,
+      start,
+      contentStart: at,
+      contentEnd: at,
+      end: at,
     };
     (parent ?? root).elements.push(element);
-    open.push(element);
-  });
-  parser.on("attribute", ({ name, value }) => attributes.push([name, value]));
-  parser.on("opentag", () => {
-    const element = open.at(-1);
-    if (!element) return;
-    element.contentStart = parser.position;
-    if (attributes.length > 0) element.attributes = new Map(attributes);
-    attributes = [];
-  });
-  parser.on("closetag", ({ isSelfClosing }) => {
-    const element = open.pop();
-    if (!element) return;
-    element.end = parser.position;
-    element.contentEnd = isSelfClosing ? element.end : text.lastIndexOf("<", element.end - 1);
-    if (take?.(element)) (open.at(-1) ?? root).elements.pop();
-  });
-  parser.on("text", (characters) => {
-    open.at(-1)?.elements.push({ type: "text", text: characters });
-  });
-  parser.on("cdata", (cdata) => {
-    open.at(-1)?.elements.push({ type: "cdata", cdata });
-  });
-  parser.on("error", (error) => {
-    throw new MalformedXmlError(error.message, parser.position / text.length);
-  });
-
-  parser.write(text).close();
-  return root;
+    if (isEmpty) end(element);
+    else open.push(element);
+  }
+  const unended = open.at(-1);
+  return unended ? refuse(`no end of ${unended.name}`) : root;
 }
 
 /** The element whose tag begins at `start`. What stands behind it is not read. */

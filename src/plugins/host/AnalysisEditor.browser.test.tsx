@@ -119,8 +119,13 @@ test("a PDF is made of the text as it stands, and the author hears when there is
   await expect.element(button).toBeEnabled();
 
   // Who has gone on writing is not interrupted by a file dialog.
-  const { promise: printed, resolve: finish } = Promise.withResolvers<void>();
-  answer(200, printed);
+  let finish = () => {};
+  answer(
+    200,
+    new Promise((resolve) => {
+      finish = resolve;
+    }),
+  );
   await button.click();
   await page.getByRole("button", { name: "Keep writing" }).click();
   finish();

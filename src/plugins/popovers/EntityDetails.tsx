@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { Badge } from "../../ui/Badge";
 import { cn } from "../../ui/cn";
+import { LinkButton } from "../../ui/LinkButton";
 import type { AnalysisEntity } from "../analysis/AnalysisEntity";
 
 /** A longer description is folded. */
@@ -68,9 +69,9 @@ function Description({ text }: { text: string }) {
     <div>
       <p className={cn(!isExpanded && "entity-card__folded")}>{text}</p>
       {text.length > MAX_DESCRIPTION_LENGTH && (
-        <button type="button" onClick={() => setExpanded(!isExpanded)}>
+        <LinkButton onClick={() => setExpanded(!isExpanded)}>
           {isExpanded ? "Show less" : "Show more"}
-        </button>
+        </LinkButton>
       )}
     </div>
   );

@@ -1,5 +1,6 @@
 import "./App.css";
-import { useMemo, useState, useSyncExternalStore } from "react";
+import { useEffect, useMemo, useState, useSyncExternalStore } from "react";
+import { prepareReading } from "../../editor/widget/loading/readDocx";
 import { LoginScreen } from "../../screens/signIn/LoginScreen";
 import { ManuscriptViewerLite } from "../editing/screen/ManuscriptViewerLite";
 import { AppStore } from "./AppStore";
@@ -26,6 +27,9 @@ export function App() {
   useAuthorPreferences(state);
 
   const { screen, token, user, selectedBook, docxBuffer, deepLinkError } = state;
+  useEffect(() => {
+    if (screen === "bookshelf") prepareReading();
+  }, [screen]);
   if (screen === "loading" || screen === "transitioning") {
     const hasLink = state.pendingDeepLinkBookId !== undefined;
     return hasLink && !isDesktopApp() ? <PreparingOverlay /> : <WaitingScreen screen={screen} />;

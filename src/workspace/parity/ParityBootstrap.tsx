@@ -1,6 +1,7 @@
 import "./ParityBootstrap.css";
 import { useEffect, useState, useSyncExternalStore } from "react";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
+import { prepareReading } from "../../editor/widget/loading/readDocx";
 import { ParityDriver } from "./ParityDriver";
 
 /** The bare editor, for checking from outside that a DOCX comes back from it as it was. */
@@ -10,6 +11,7 @@ export function ParityBootstrap() {
     driver.subscribe,
     driver.getSnapshot,
   );
+  useEffect(prepareReading, []);
   useEffect(() => {
     const { open, save, getEditorRef } = driver;
     window.__quilldesk_parity = { open, save, getEditorRef };

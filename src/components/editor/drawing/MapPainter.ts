@@ -83,22 +83,22 @@ export class MapPainter {
     const { notes, links, hoveredId, open } = this;
     const { zoom } = view;
     const now = performance.now();
-    const revealed = new Map(notes.map((note) => [note, this.reveal.progressOf(note.id, now)]));
-    const isAppearing = (note: MapNote) => revealed.get(note)! < 1;
+    const revealedOf = (note: MapNote) => this.reveal.progressOf(note.id, now);
     this.near = this.notesNearHovered();
     this.nearTags = this.placeTags([...this.near], zoom);
 
     const isLive = (note: MapNote) =>
-      this.near.has(note) || note.id === open?.id || isAppearing(note);
-    const resting = notes.filter((note) => !isLive(note));
+      this.near.has(note) || note.id === open?.id || revealedOf(note) < 1;
+    const live = notes.filter(isLive);
+    const resting = live.length ? notes.filter((note) => !isLive(note)) : notes;
     const key = [zoom, notes, links, this.style, hoveredId, open?.id, this.isBesideOpen];
-    const places = resting.flatMap(({ x, y, scale }) => [x, y, scale]);
-    if (!this.restingPicture.isAsBefore([...key, ...places])) {
+    for (const { x, y, scale } of resting) key.push(x, y, scale);
+    if (!this.restingPicture.isAsBefore(key)) {
       this.tags = this.placeTags(this.notesByWeight, zoom);
     }
     this.restingPicture.paint(view, (part) => this.paintResting(resting, part));
-    this.paintLive(notes.filter(isLive), view, (note) => revealed.get(note)!);
-    return notes.some(isAppearing);
+    this.paintLive(live, view, revealedOf);
+    return live.some((note) => revealedOf(note) < 1);
   }
 
   private placeTags(notes: readonly MapNote[], zoom: number): ReadonlyMap<MapNote, NameTag> {

@@ -27,7 +27,7 @@ export function paintLinkLines(
   const shown = links.filter((link) => !isAt(link, hoveredId) && isInView(link, view));
   if (links.length <= MANY_LINKS) {
     // A light edge lets them stand out from wood and cork.
-    context.strokeStyle = "rgba(255, 255, 255, 0.3)";
+    context.strokeStyle = `rgba(255, 255, 255, ${hoveredId === null ? 0.3 : 0.08})`;
     context.lineWidth = 2.75 / view.zoom;
     for (const link of shown) drawLine(context, link);
   }

@@ -36,14 +36,15 @@ afterEach(() => globalThis.document.body.replaceChildren());
 const startOf = ({ doc }: Transaction, index: number) =>
   doc.children.slice(0, index).reduce((pos, node) => pos + node.nodeSize, 0);
 
-const PICTURE = schema.node("image", {
-  src: "data:,",
-  width: 90,
-  height: 150,
-  displayMode: "float",
-  cssFloat: "left",
-  wrapType: "square",
-});
+const picture = (height: number) =>
+  schema.node("image", {
+    src: "data:,",
+    width: 90,
+    height,
+    displayMode: "float",
+    cssFloat: "left",
+    wrapType: "square",
+  });
 
 const HEADER: HeaderFooter = {
   type: "header",
@@ -84,7 +85,8 @@ test.each<[string, (tr: Transaction) => Transaction, HeaderFooter?]>([
   ["a page more before the note", (tr) => tr.insertText("And God saw. ".repeat(200), 1)],
   ["the note gone", (tr) => tr.delete(startOf(tr, 6), startOf(tr, 7))],
   ["a list item gone", (tr) => tr.delete(startOf(tr, 8), startOf(tr, 9))],
-  ["a picture beside the text", (tr) => tr.insert(startOf(tr, 1) + 1, PICTURE)],
+  ["a picture beside the text", (tr) => tr.insert(startOf(tr, 1) + 1, picture(150))],
+  ["a picture over the foot of a page", (tr) => tr.insert(startOf(tr, 1) + 1, picture(360))],
   ["a header that needs room", (tr) => tr, HEADER],
 ])("with %s the pages are as if painted anew", (_what, edit, header) => {
   const state = EditorState.create({ doc: toProseDoc(document) });
@@ -95,4 +97,22 @@ test.each<[string, (tr: Transaction) => Transaction, HeaderFooter?]>([
   expect(after).not.toEqual(before);
   expect(after).toEqual(new Pages().show(edited, header));
   expect(pages.show(state)).toEqual(before);
+});
+
+test("a picture that reaches over the foot of its page narrows no line of the next one", () => {
+  const { tr } = EditorState.create({ doc: toProseDoc(document) });
+  const { doc } = tr.insert(startOf(tr, 1) + 1, picture(360));
+  const pipeline = new LayoutPipeline();
+  pipeline.run(doc, { document, sectionProperties: SMALL_PAGES, pageGap: 24 }, null, () => {});
+  const narrowLines = pipeline.layout?.pages.slice(0, 3).map(({ fragments }) =>
+    fragments.some((fragment) => {
+      const measure =
+        pipeline.measures[pipeline.blocks.findIndex(({ id }) => id === fragment.blockId)];
+      if (fragment.kind !== "paragraph" || measure?.kind !== "paragraph") return false;
+      return measure.lines
+        .slice(fragment.fromLine, fragment.toLine)
+        .some((line) => line.leftOffset);
+    }),
+  );
+  expect(narrowLines).toEqual([true, false, false]);
 });

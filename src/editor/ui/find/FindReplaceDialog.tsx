@@ -5,6 +5,7 @@ import { Button } from "../../../ui/Button";
 import { Checkbox } from "../../../ui/Checkbox";
 import { cn } from "../../../ui/cn";
 import { FloatingWindow } from "../../../ui/FloatingWindow";
+import { LinkButton } from "../../../ui/LinkButton";
 import { TextField } from "../../../ui/TextField";
 import { Tooltip } from "../../../ui/Tooltip";
 import { type FindReplaceDialogProps, useFindPanel } from "./useFindPanel";
@@ -127,9 +128,9 @@ export function FindReplaceDialog(props: FindReplaceDialogProps) {
             onChange={(matchWholeWord) => panel.changeOptions({ matchWholeWord })}
           />
           {!showsReplace && (
-            <button type="button" className="docx-find__more" onClick={panel.showReplace}>
+            <LinkButton className="docx-find__more" onClick={panel.showReplace}>
               + Replace
-            </button>
+            </LinkButton>
           )}
         </div>
       </div>

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { LinkButton } from "../../../ui/LinkButton";
 import { Notice } from "../../../ui/Notice";
 import type { EditorNotification } from "./ErrorManager";
 
@@ -18,9 +19,9 @@ export function NotificationToast({ notification, onDismiss }: NotificationToast
     >
       {message}
       {details && (
-        <button type="button" aria-expanded={isExpanded} onClick={() => setIsExpanded(!isExpanded)}>
+        <LinkButton aria-expanded={isExpanded} onClick={() => setIsExpanded(!isExpanded)}>
           {isExpanded ? "Hide details" : "Show details"}
-        </button>
+        </LinkButton>
       )}
       {details && isExpanded && <pre>{details}</pre>}
     </Notice>

@@ -12,14 +12,26 @@ interface ReadingCallbacks {
 /** The browser gives no reason when it can't load a worker. */
 const CANNOT_START = "Worker parse error; reload the page, or start the program again";
 
+const startWorker = () =>
+  new Worker(new URL("../../../model/read/parseDocx.worker.ts", import.meta.url), {
+    type: "module",
+  });
+
+/** Has started already and waits for a document. */
+let spareWorker: Worker | undefined;
+
+/** To be called while the author is still choosing: the next document is then read at once. */
+export function prepareReading(): void {
+  spareWorker ??= startWorker();
+}
+
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */
 export function readDocx(
   bytes: ArrayBuffer,
   { onDocument, onRest, onError }: ReadingCallbacks,
 ): () => void {
-  const worker = new Worker(new URL("../../../model/read/parseDocx.worker.ts", import.meta.url), {
-    type: "module",
-  });
+  const worker = spareWorker ?? startWorker();
+  spareWorker = undefined;
   let beginning: Document | undefined;
   const content: BlockContent[] = [];
   const fail = (message: string) => {

@@ -1,4 +1,5 @@
 import type { CodexMessage } from "../../../services/records/codex";
+import { LinkButton } from "../../../ui/LinkButton";
 import type { CodexEntry } from "../entries/CodexEntry";
 import { splitAtNames } from "./entityLinks";
 
@@ -19,9 +20,9 @@ export function ChatMessageBubble({ message, entries, onLink, onSave }: ChatMess
       <small>
         {time} · {isOwn ? "You" : "Codex"}
         {!isOwn && (
-          <button type="button" title="Save as speculative entry" onClick={() => onSave(message)}>
+          <LinkButton title="Save as speculative entry" onClick={() => onSave(message)}>
             ★ Save as speculative
-          </button>
+          </LinkButton>
         )}
       </small>
     </li>
@@ -36,9 +37,9 @@ const renderWithEntityLinks = (
   splitAtNames(content, entries).map(({ text, entry }, index) =>
     entry ? (
       // biome-ignore lint/suspicious/noArrayIndexKey: a name can stand there twice, and a message stays.
-      <button key={index} type="button" onClick={() => onLink(entry)}>
+      <LinkButton key={index} onClick={() => onLink(entry)}>
         {text}
-      </button>
+      </LinkButton>
     ) : (
       text
     ),

@@ -1,0 +1,28 @@
+/** Throws, with what is wrong with the text. */
+export type Refuse = (reason: string) => never;
+
+const ATTRIBUTE = /([^\s=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
+const REFERENCE = /&(?:#x([\da-f]+);|#(\d+);|(\w+);)?/gi;
+const ENTITIES = new Map(Object.entries({ lt: "<", gt: ">", amp: "&", quot: '"', apos: "'" }));
+
+/** The attributes of a tag, by their names as written. */
+export function readAttributes(text: string, refuse: Refuse): ReadonlyMap<string, string> {
+  const attributes = new Map<string, string>();
+  for (const [, name = "", quoted, apostrophed = ""] of text.matchAll(ATTRIBUTE)) {
+    const value = quoted ?? apostrophed;
+    const isPlain = !/[&\t\r\n]/.test(value);
+    attributes.set(name, isPlain ? value : decode(value.replace(/\r\n|[\t\r\n]/g, " "), refuse));
+  }
+  return attributes;
+}
+
+/** The text between two tags. */
+export const decodeText = (text: string, refuse: Refuse): string =>
+  /[&\r]/.test(text) ? decode(text.replace(/\r\n?/g, "\n"), refuse) : text;
+
+const decode = (text: string, refuse: Refuse) =>
+  text.replace(REFERENCE, (reference, hexadecimal, decimal, name) => {
+    const code = hexadecimal ? Number.parseInt(hexadecimal, 16) : Number(decimal);
+    if (code <= 0x10ffff) return String.fromCodePoint(code);
+    return ENTITIES.get(name) ?? refuse(`${reference}, which stands for nothing`);
+  });
