@@ -14,6 +14,13 @@ test.each([
   ["nothing left", "one", "two", "two"],
   ["the same letter twice", "aa", "aaa", "[aa]a"],
   ["two names replaced", "Ann and Ann go", "Eve and Eve go", "Eve[ and ]Eve[ go]"],
+  ["written on both sides", "a one two b", "a xone twox b", "[a ]x[one two]x[ b]"],
+  [
+    "misspelt neighbours",
+    "the qiuck borwn fox",
+    "the quick brown fox",
+    "[the q]ui[ck b]ro[wn fox]",
+  ],
   ["half of a character", "a😀", "a😁", "[a]😁"],
   ["the other half", "😀", "𝈀", "𝈀"],
 ])("%s", (_what, before, after, expected) => expect(show(before, after)).toBe(expected));

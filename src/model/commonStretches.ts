@@ -19,11 +19,21 @@ export function commonStretches(before: string, after: string): readonly Stretch
   const end = { before: before.length, after: after.length, length: 0 };
   let from = { before: 0, after: 0 };
   for (const word of [...commonWords(before, after), end]) {
-    const ends = commonEnds(
-      before.slice(from.before, word.before),
-      after.slice(from.after, word.after),
-    );
+    const old = before.slice(from.before, word.before);
+    const present = after.slice(from.after, word.after);
+    const ends = commonEnds(old, present);
     add({ ...from, length: ends.start });
+    const passages = commonPassages(
+      old.slice(ends.start, old.length - ends.end),
+      present.slice(ends.start, present.length - ends.end),
+    );
+    for (const passage of passages) {
+      add({
+        before: from.before + ends.start + passage.before,
+        after: from.after + ends.start + passage.after,
+        length: passage.length,
+      });
+    }
     add({
       before: word.before - ends.end,
       after: word.after - ends.end,
@@ -49,8 +59,52 @@ export function commonEnds(a: string, b: string): Readonly<{ start: number; end:
 /** Some characters count as two, and their halves must never part. */
 const isFirstHalf = (text: string, index: number) => /[\ud800-\udbff]/.test(text[index] ?? "");
 
-/** Beyond this many pairs of words the search takes too long, and little is left anyway. */
+/** Beyond this many pairs of words or letters the search takes too long, and little is left anyway. */
 const MAX_PAIRS = 1_000_000;
+
+/** So many letters in a row are no coincidence. */
+const MIN_PASSAGE_LENGTH = 4;
+
+/** What is left of neighbouring words when each of them was changed. */
+function commonPassages(before: string, after: string): Stretch[] {
+  const longest = findLongestPassage(before, after);
+  if (longest.length < MIN_PASSAGE_LENGTH) return [];
+  const rest = { before: longest.before + longest.length, after: longest.after + longest.length };
+  return [
+    ...commonPassages(before.slice(0, longest.before), after.slice(0, longest.after)),
+    longest,
+    ...commonPassages(before.slice(rest.before), after.slice(rest.after)).map((passage) => ({
+      before: rest.before + passage.before,
+      after: rest.after + passage.after,
+      length: passage.length,
+    })),
+  ];
+}
+
+function findLongestPassage(before: string, after: string): Stretch {
+  let [end, endAfter, length] = [0, 0, 0];
+  const isSearched =
+    Math.min(before.length, after.length) >= MIN_PASSAGE_LENGTH &&
+    before.length * after.length <= MAX_PAIRS;
+  // How many letters the texts have in common up to here, by the place in `after`.
+  const shared = new Uint32Array(isSearched ? after.length + 1 : 0);
+  for (let i = 0; i < before.length && isSearched; i++) {
+    const letter = before.charCodeAt(i);
+    for (let j = after.length; j > 0; j--) {
+      const count = letter === after.charCodeAt(j - 1) ? (shared[j - 1] ?? 0) + 1 : 0;
+      shared[j] = count;
+      if (count > length) [end, endAfter, length] = [i + 1, j, count];
+    }
+  }
+  const [start, startAfter] = [end - length, endAfter - length];
+  const cutAtStart = Number(isFirstHalf(before, start - 1) || isFirstHalf(after, startAfter - 1));
+  const cutAtEnd = Number(isFirstHalf(before, end - 1));
+  return {
+    before: start + cutAtStart,
+    after: startAfter + cutAtStart,
+    length: length - cutAtStart - cutAtEnd,
+  };
+}
 
 /** The words that stay between changes in several places, such as those of a replaced name. */
 function commonWords(before: string, after: string): Stretch[] {

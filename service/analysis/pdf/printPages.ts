@@ -9,7 +9,7 @@ interface PrintState {
   error?: string;
 }
 
-const START_MS = 20_000;
+const START_MS = 60_000;
 const PAINT_MS = 300_000;
 const LOOK_AGAIN_MS = 100;
 

@@ -5,13 +5,10 @@ import { buildSections } from "./buildSections";
 import { BlockReader, wrapperAround } from "./parseBlockContent";
 import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
-import { takeBeginning } from "./takeBeginning";
+import { watchForBeginning } from "./watchForBeginning";
 import { findChild, parseXml, type XmlElement } from "./xml";
 
 export type ReadBody = Readonly<{ body: DocumentBody; source: PartSource }>;
-
-/** Blocks that fill more pages than a window shows. */
-const BEGINNING = 60;
 
 /**
  * Reads the main part, which the archive holds as `entry`. Throws when that is no text document.
@@ -24,18 +21,14 @@ export function parseDocumentBody(
   onBeginning?: (beginning: ReadBody) => void,
 ): ReadBody {
   const reader = new BlockReader(context);
-  let beginningLength = onBeginning ? BEGINNING : Number.POSITIVE_INFINITY;
+  const notice = onBeginning && watchForBeginning({ reader, documentXml, entry }, onBeginning);
   // Each block is read as soon as it ends and then let go: the tree of a whole book is many times
   // as large as its text.
   if (!documentXml) throw new Error(NO_TEXT);
   const root = parseXml(documentXml, (element) => {
     const { parent } = element;
     if (!parent || parent !== bodyOf(parent.parent)) return false;
-    if (element.localName === "p" && reader.soFar.blocks.length >= beginningLength) {
-      const beginning = takeBeginning({ ...reader.soFar, next: element, documentXml, entry });
-      beginningLength = beginning ? Number.POSITIVE_INFINITY : 2 * beginningLength;
-      if (beginning) onBeginning?.(beginning);
-    }
+    if (element.localName === "p") notice?.(element);
     reader.read(element);
     return element.localName !== "sectPr";
   });

@@ -3,7 +3,7 @@ import { countConnections } from "../graph/buildGraph";
 import type { GraphView } from "../graph/GraphCanvas";
 import type { MapLink, MapNote } from "../graph/mapNote";
 import { NODE_WIDTH } from "../graph/noteSize";
-import { type NoteLook, NotePainter, TAG_ZOOM } from "./NotePainter";
+import { type NoteLook, NotePainter, needsTag } from "./NotePainter";
 import { NoteReveal } from "./NoteReveal";
 import { type NameTag, placeNameTags } from "./nameTags";
 import { drawnSize, isWithin } from "./noteRect";
@@ -102,8 +102,8 @@ export class MapPainter {
   }
 
   private placeTags(notes: readonly MapNote[], zoom: number): ReadonlyMap<MapNote, NameTag> {
-    if (zoom >= TAG_ZOOM) return new Map();
-    return placeNameTags(notes, zoom, (note) => this.notePainter.tagNameOf(note));
+    const small = notes.filter((note) => needsTag(note, zoom));
+    return placeNameTags(small, zoom, (note) => this.notePainter.tagNameOf(note));
   }
 
   private paintResting(notes: readonly MapNote[], view: GraphView): void {

@@ -23,8 +23,10 @@ const LINE_HEIGHT = 15;
 /** Seen from further away, the names are written larger as far as the note has room. */
 const LEGIBLE_ZOOM = 1;
 
-/** Below it the notes are too small for their names, which lie above them on tags. */
-export const TAG_ZOOM = 0.65;
+const TAG_ZOOM = 0.65;
+
+/** Whether a note is too small on the screen for its name, which then lies above it on a tag. */
+export const needsTag = ({ scale }: MapNote, zoom: number) => Math.min(1, scale) * zoom < TAG_ZOOM;
 
 /** A note that is narrower on the screen needs no corners and no shadow. */
 const SPECK_PX = 36;
@@ -76,7 +78,7 @@ export class NotePainter {
     context.scale(enlarged, enlarged);
     this.drawBody(note.type, look, width, height);
     if (look.story && look.opening > 0) this.drawStory(look.story, width, height);
-    else if (zoom >= TAG_ZOOM) this.drawFace(note, look, width, height, zoom);
+    else if (!needsTag(note, zoom)) this.drawFace(note, look, width, height, zoom);
     context.restore();
   }
 

@@ -40,8 +40,9 @@ export interface GraphArea {
 
 const ZOOM_LIMITS: [number, number] = [0.05, 8];
 
-const STEPS_PER_FRAME = 3;
-const LAYOUT_BUDGET_MS = 4;
+/** The layout is at rest after 300 steps, and the author doesn't wait longer for slow frames. */
+const STEP_MS = 5;
+const LAYOUT_SHARE = 0.25;
 
 /** A press that moves less is a click. */
 const CLICK_DISTANCE_PX = 4;
@@ -80,6 +81,7 @@ export class GraphCanvas {
   readonly simulation = createSimulation();
   private area: GraphArea = { width: 0, height: 0, inset: 0 };
   private isSettling = false;
+  private lastStep = 0;
   private glide: Glide | null = null;
   private frame = 0;
   private hovered: MapNote | null = null;
@@ -118,6 +120,7 @@ export class GraphCanvas {
   reheat(): void {
     this.simulation.alpha(1);
     this.isSettling = true;
+    this.lastStep = performance.now();
     this.repaint();
   }
 
@@ -193,17 +196,19 @@ export class GraphCanvas {
     if (this.glide) this.followGlide(this.glide);
   }
 
-  /** Small maps take several steps at a time, so that the author doesn't wait for them. */
+  /** Takes the steps that are due since the last frame, as far as the drawing leaves time for them. */
   private stepLayout(): void {
     const start = performance.now();
-    for (let step = 0; step < STEPS_PER_FRAME; step++) {
+    const elapsed = start - this.lastStep;
+    this.lastStep = start;
+    for (let due = elapsed / STEP_MS; due > 0; due--) {
       this.simulation.tick();
       if (this.simulation.alpha() < this.simulation.alphaMin()) {
         this.isSettling = false;
         this.events.onEngineStop();
         return;
       }
-      if (performance.now() - start > LAYOUT_BUDGET_MS) return;
+      if (performance.now() - start > elapsed * LAYOUT_SHARE) return;
     }
   }
 

@@ -38,13 +38,12 @@ export class LayoutDriver {
     this.inputs = readInputs(this.paged.props);
     this.paged.props.onReady?.(this.handle);
     document.fonts.addEventListener("loadingdone", this.handleFontsLoaded);
-    const firstLayout = setTimeout(this.relayout);
+    this.relayout();
     const firstFocus = requestAnimationFrame(() => {
       if (!this.paged.props.readOnly) this.paged.focusEditing();
     });
     return () => {
       document.fonts.removeEventListener("loadingdone", this.handleFontsLoaded);
-      clearTimeout(firstLayout);
       clearTimeout(this.reportTimer);
       cancelAnimationFrame(firstFocus);
       cancelAnimationFrame(this.frame);

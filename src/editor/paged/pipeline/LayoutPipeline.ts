@@ -115,6 +115,7 @@ export class LayoutPipeline {
   }
 
   private layOut(text: Node, pageSetup: PageSetup): LaidOutPages {
+    // The beginning of a text that is still being read is not all of it.
     const isComplete = !pageSetup.document?.isBeginning;
     if (isComplete && this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
     const { doc, setup } = takeBeginning(text, this.reach, pageSetup);

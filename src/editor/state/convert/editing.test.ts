@@ -105,6 +105,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     type("x", "b"),
     "<commentRangeStart 2> a <commentRangeEnd 2> xb",
   ],
+  [
+    "letters on both sides of a comment",
+    [[run("a "), ...commented(run("few words")), run(" b")]],
+    (tr, at) => tr.insertText("x", at(" b")).insertText("x", at("few")),
+    "a x <commentRangeStart 2> few words <commentRangeEnd 2> x b",
+  ],
   ["a symbol inside deleted text", [[run("ab"), symbol, run("cd")]], remove("b☺c"), "a d"],
   [
     "bookmarks around deleted text",

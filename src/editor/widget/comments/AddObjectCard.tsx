@@ -1,5 +1,5 @@
 import "./AddObjectCard.css";
-import { type KeyboardEvent, useState } from "react";
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { Button } from "../../../ui/Button";
 import { keepFocus } from "../../../ui/keepFocus";
 import { Notice } from "../../../ui/Notice";
@@ -48,6 +48,10 @@ export function AddObjectCard(props: AddObjectCardProps) {
   const [isSubmitting, setIsSubmitting] = useState(false);
   const [error, setError] = useState("");
   const texts = TYPES[type];
+  const card = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    card.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
+  }, []);
 
   const submit = async () => {
     if (!name.trim()) {
@@ -71,6 +75,7 @@ export function AddObjectCard(props: AddObjectCardProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps what happens in it to itself.
     <div
+      ref={card}
       className="docx-add-object-card"
       style={{ ...getColumnStyle(pageWidth), top: top ?? DEFAULT_TOP }}
       onMouseDown={(event) => {

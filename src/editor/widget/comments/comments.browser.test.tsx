@@ -43,6 +43,10 @@ test("comments are written, answered, saved and found again, and stay with their
   await expect.element(page.getByText("Why?")).toBeVisible();
   expect(desk.element.querySelectorAll(".docx-comment-card")).toHaveLength(1);
 
+  await press("Resolve");
+  await expect.element(page.getByText("Louder!")).not.toBeInTheDocument();
+  await userEvent.click(desk.element.querySelector(".layout-page [data-comment-id]")!);
+  await expect.element(page.getByText("Louder!")).toBeVisible();
   await press("More options");
   await page.getByRole("menuitem", { name: "Delete" }).click();
   const parts = await desk.save();

@@ -1,6 +1,7 @@
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
 import type { ParseWorkerMessage, ParseWorkerRequest } from "../../../model/read/parseDocx.worker";
 import { tieRestToSource, tieToSource } from "../../../model/source";
+import { loadFontsWithMapping } from "../../../model/webFonts";
 
 interface ReadingCallbacks {
   /** Of a long text this is the beginning, so that it can be shown, and `onRest` brings what follows. */
@@ -20,9 +21,13 @@ const startWorker = () =>
 /** Has started already and waits for a document. */
 let spareWorker: Worker | undefined;
 
+/** Most manuscripts are written in one of them. */
+const USUAL_FONTS = ["Times New Roman", "Calibri", "Cambria"];
+
 /** To be called while the author is still choosing: the next document is then read at once. */
 export function prepareReading(): void {
   spareWorker ??= startWorker();
+  void loadFontsWithMapping(USUAL_FONTS);
 }
 
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { flushSync } from "react-dom";
 import type { Document, RestOfDocument } from "../../../model/document";
 import { loadDocumentFonts, onFontsLoaded } from "../../../model/webFonts";
 import type { DocxEditorProps } from "../DocxEditorProps";
@@ -45,7 +46,9 @@ export function useLoading(props: DocxEditorProps): Loading {
     const stopReading = readDocx(source, {
       onDocument: async (document) => {
         await Promise.race([loadFonts(document), wait(FONT_PATIENCE_MS)]);
-        if (!isOver) setLoading({ id, source, type: "open", document, rest });
+        if (isOver) return;
+        // The editor and its first pages in one go: drawn by itself, the empty editor would hold them up.
+        flushSync(() => setLoading({ id, source, type: "open", document, rest }));
       },
       onRest: (arrived) => {
         rest = arrived;

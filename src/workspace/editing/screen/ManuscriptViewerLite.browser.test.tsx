@@ -110,3 +110,12 @@ test("what is written while a file is saved stays, and stays unsaved", async () 
   expect(await textIn((await waitForSave()).bytes)).toBe("A Second");
   await expect.element(unsaved).toBeVisible();
 });
+
+test("Escape ends focus mode while the author writes", async () => {
+  await openScreen("First");
+  await page.getByRole("button", { name: "Focus Mode" }).click();
+  await expect.element(save).not.toBeInTheDocument();
+  await userEvent.keyboard("My {Escape}");
+  await expect.element(save).toBeVisible();
+  await seeText("My First");
+});

@@ -14,10 +14,12 @@ export function useFocusMode(isEscapeTaken: () => boolean) {
     wasTaken.current = isEscapeTaken();
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, shiftKey } = event;
+    const { key, ctrlKey, metaKey, shiftKey, target } = event;
     const isToggle = (ctrlKey || metaKey) && shiftKey && key.toLowerCase() === "f";
-    const isLeaving =
-      key === "Escape" && isFocusMode && !wasTaken.current && !event.defaultPrevented;
+    // The text takes every Escape, though it does nothing with it.
+    const isInText = target instanceof Element && target.matches(".ProseMirror");
+    const isFree = !wasTaken.current && (isInText || !event.defaultPrevented);
+    const isLeaving = key === "Escape" && isFocusMode && isFree;
     if (!isToggle && !isLeaving) return;
     event.preventDefault();
     toggle();

@@ -18,7 +18,7 @@ export const WorldMapBackgroundField = ({ value, onChange }: WorldMapBackgroundF
             type="button"
             title={label}
             aria-pressed={tile === value}
-            style={{ background: image ? `url("${image}") center / 640px ${base}` : base }}
+            style={{ background: image ? `url("${image}") center / 1100px ${base}` : base }}
             onClick={() => onChange(tile)}
           >
             <span>{label}</span>

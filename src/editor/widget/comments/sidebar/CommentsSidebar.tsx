@@ -49,9 +49,18 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
   const [expandedCard, setExpandedCard] = useState<string | null>(null);
   const [draft, setDraft] = useState<ReplyDraft | null>(null);
   const visibleComments = useMemo(
-    () => comments.filter(({ parentId, done }) => parentId == null && (showResolved || !done)),
-    [comments, showResolved],
+    () =>
+      comments.filter(({ id, parentId, done }) => {
+        // A resolved one is still there for whoever clicks on its words.
+        const isShown = !done || showResolved || commentCardId(id) === expandedCard;
+        return parentId == null && isShown;
+      }),
+    [comments, showResolved, expandedCard],
   );
+  const resolve = (id: number) => {
+    setExpandedCard(null);
+    props.onCommentResolve?.(id);
+  };
   const changeCards = listChangeCards(trackedChanges);
   const column = useRef<HTMLElement>(null);
   const { tops, isSettled } = useCardPlaces(column, {
@@ -67,7 +76,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     // The words may bear the mark of a reply.
     const clicked = comments.find(({ id }) => id === commentId);
     const threadId = clicked?.parentId ?? commentId;
-    const isComment = !clicked?.answersChange && visibleComments.some(({ id }) => id === threadId);
+    const isComment = !clicked?.answersChange && comments.some(({ id }) => id === threadId);
     if (isComment && threadId !== undefined) {
       setExpandedCard(commentCardId(threadId));
       props.onCommentClick?.(threadId);
@@ -78,11 +87,13 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     setExpandedCard(changed?.cardId ?? null);
   });
 
-  // In a narrow window the pages reach to its edge, and the sidebar lies beyond.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new comment has to be seen.
+  // In a small window the box for a new comment can lie beyond its edge.
+  const hasPlacedBox = tops.get(NEW_COMMENT_CARD) !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: then it is there.
   useEffect(() => {
-    column.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
-  }, [isAddingComment]);
+    const box = column.current?.querySelector(".docx-new-comment") ?? column.current;
+    box?.scrollIntoView({ block: "nearest", inline: "nearest" });
+  }, [hasPlacedBox]);
 
   const changeDraft = (next: ReplyDraft | null) => {
     setDraft(next);
@@ -144,7 +155,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
             {...card}
             onToggle={toggle}
             comment={comment}
-            onResolve={props.onCommentResolve}
+            onResolve={props.onCommentResolve && !comment.done ? resolve : undefined}
             onDelete={props.onCommentDelete}
           >
             {showThread({
