@@ -5,6 +5,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { Button } from "./Button";
 import { Dialog } from "./Dialog";
+import { FloatingWindow } from "./FloatingWindow";
 import { MenuDropdown } from "./menu/MenuDropdown";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select/Select";
 import { SelectField } from "./select/SelectField";
@@ -216,4 +217,26 @@ test("a dialog takes the focus and gives it back; Enter does what the focused pa
   await opener.click();
   await userEvent.keyboard("{Escape}");
   expect(dialog.query()).toBeNull();
+});
+
+function Clippings() {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <Button onClick={() => setOpen(true)}>Clippings</Button>
+      {isOpen && (
+        <FloatingWindow title="Clippings" closeLabel="Close" onClose={() => setOpen(false)} />
+      )}
+    </>
+  );
+}
+
+test("a window that a key has opened takes the next keys, and gives them back", async () => {
+  await render(<Clippings />);
+  const button = page.getByRole("button", { name: "Clippings" });
+  (button.element() as HTMLElement).focus();
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByRole("button", { name: "Close" })).toHaveFocus();
+  await userEvent.keyboard("{Enter}");
+  await expect.element(button).toHaveFocus();
 });

@@ -11,7 +11,7 @@ const CENTERING_DELAY_MS = 60;
 
 /** What floats at the left of the map, where there is room to keep clear of it. */
 const CONTROLS_WIDTH_PX = 272;
-const ROOMY_WIDTH_PX = 800;
+const ROOMY_WIDTH_PX = 560;
 
 interface LiveMapOptions {
   worldMap: WorldMapData | undefined;

@@ -81,3 +81,22 @@ test("a header is made, written and kept where the author opens it", async () =>
   const saved = await desk.save();
   expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
 });
+
+test("a book that is only shown stays as it is", async () => {
+  const onChange = vi.fn<(document: Document) => void>();
+  const desk = await openWidget({ documentBuffer: await book("Text"), onChange, readOnly: true });
+  await desk.seesText("Text");
+  const before = desk.handle.getDocument();
+  await userEvent.dblClick(desk.element.querySelector(".layout-run-text")!);
+  await userEvent.keyboard("New{Delete}{Control>}b{/Control}{Control>}k{/Control}");
+  await userEvent.dblClick(desk.element.querySelector(".layout-page-header")!, { force: true });
+  await userEvent.keyboard("New{Control>}h{/Control}");
+  await page.getByRole("textbox", { name: "Find text" }).fill("Text");
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByText("1 of 1 matches")).toBeVisible();
+  desk.handle.setPageSize(8000, 6000);
+  await desk.pause();
+  expect(desk.handle.getDocument()).toBe(before);
+  expect(desk.handle.getEditorRef()?.getState()?.doc.textContent).toBe("Text");
+  expect([onChange.mock.calls.length, page.getByRole("toolbar").query()]).toEqual([0, null]);
+});

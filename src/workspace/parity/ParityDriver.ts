@@ -81,7 +81,7 @@ export class ParityDriver extends Subscribable<LoadedFixture> {
 
   private countBlocks(): number {
     const document = this.editor.current?.getAgent()?.getDocument();
-    return document?.package.document.content.length ?? 0;
+    return document && !document.isBeginning ? document.package.document.content.length : 0;
   }
 }
 

@@ -36,9 +36,9 @@ test("the figures follow the text, and begin anew with another book", async () =
   const figures = page.getByRole("button");
   root.render(<Figures bookId="novel" wordCount={900} />);
   await expect.element(figures).toHaveTextContent("900 words, pages …");
-  // A long book takes its time on a busy machine.
+  // A long book takes its time on a busy machine, and its first pages are there before the others.
   vi.advanceTimersByTime(5000);
-  await expect.element(figures).toHaveTextContent("4 words, pages …");
+  await expect.element(figures).toHaveTextContent("900 words, pages …");
   layout = { pages: ["one", "two"] };
   vi.advanceTimersByTime(1000);
   await expect.element(figures).toHaveTextContent("4 words, 2 pages");

@@ -213,15 +213,9 @@ export class MapPainter {
   private inPaintOrder(notes: readonly MapNote[]): readonly MapNote[] {
     const { hoveredId, open, tags, near } = this;
     const rank = (note: MapNote) =>
-      note.id === open?.id
-        ? 4
-        : note.id === hoveredId
-          ? 3
-          : near.has(note)
-            ? 2
-            : tags.has(note)
-              ? 1
-              : 0;
+      [tags.has(note), near.has(note), note.id === hoveredId, note.id === open?.id].lastIndexOf(
+        true,
+      );
     return notes.toSorted((a, b) => rank(a) - rank(b));
   }
 

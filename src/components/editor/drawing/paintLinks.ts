@@ -71,11 +71,18 @@ export function linkStrokeColor(link: MapLink, hoveredId: string | null): string
 export const linkStrokeWidth = (link: MapLink, hoveredId: string | null) =>
   isAt(link, hoveredId) ? 2 : 1.25;
 
-const isInView = ({ source, target }: MapLink, { left, top, right, bottom }: GraphView) =>
-  Math.max(source.x, target.x) >= left &&
-  Math.min(source.x, target.x) <= right &&
-  Math.max(source.y, target.y) >= top &&
-  Math.min(source.y, target.y) <= bottom;
+/** Half a line's width, and a little more. */
+const REACH_PX = 3;
+
+const isInView = ({ source, target }: MapLink, view: GraphView) => {
+  const reach = REACH_PX / view.zoom;
+  return (
+    Math.max(source.x, target.x) + reach >= view.left &&
+    Math.min(source.x, target.x) - reach <= view.right &&
+    Math.max(source.y, target.y) + reach >= view.top &&
+    Math.min(source.y, target.y) - reach <= view.bottom
+  );
+};
 
 /** Each by itself: one path of many lines that cross takes the browser ten times as long. */
 function drawLine(context: CanvasRenderingContext2D, { source, target }: MapLink): void {

@@ -70,7 +70,7 @@ export class Review extends Subscribable<ReviewState> {
     const timer = setTimeout(() => {
       this.extractTrackedChanges();
       if (!this.hasExtracted && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
-      this.hasExtracted = true;
+      this.hasExtracted = this.open.isWhole;
     }, EXTRACTION_DELAY_MS);
     return () => clearTimeout(timer);
   };

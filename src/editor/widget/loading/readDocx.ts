@@ -27,6 +27,10 @@ const USUAL_FONTS = ["Times New Roman", "Calibri", "Cambria"];
 /** To be called while the author is still choosing: the next document is then read at once. */
 export function prepareReading(): void {
   spareWorker ??= startWorker();
+  // Of one that can't start nobody would hear any more: reading starts another, and reports it.
+  spareWorker.onerror = () => {
+    spareWorker = undefined;
+  };
   void loadFontsWithMapping(USUAL_FONTS);
 }
 

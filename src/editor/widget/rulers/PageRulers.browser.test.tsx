@@ -22,9 +22,9 @@ async function drag(from: Element, distance: number) {
   window.dispatchEvent(new MouseEvent("mouseup", at));
 }
 
-async function openBook(text: string, body: string) {
+async function openBook(text: string, body: string, initialZoom = 1) {
   const { buffer } = await makeDocx(body);
-  const desk = await openWidget({ documentBuffer: buffer, showRuler: true });
+  const desk = await openWidget({ documentBuffer: buffer, showRuler: true, initialZoom });
   await desk.seesText(text);
   return desk;
 }
@@ -58,4 +58,13 @@ test("one undo takes back the whole drag of an indent", async () => {
     null,
     "My Text",
   ]);
+});
+
+test("the ruler stays above pages that are wider than the window", async () => {
+  const { element } = await openBook("Text", paragraph("Text") + section(1440), 2.5);
+  const leftOf = (selector: string) =>
+    element.querySelector(selector)?.getBoundingClientRect().left;
+  expect(leftOf(".docx-ruler")).toBeCloseTo(leftOf(".layout-page")!, 0);
+  element.querySelector(".docx-editor__scroller")!.scrollLeft = 150;
+  await expect.poll(() => leftOf(".docx-ruler")).toBeCloseTo(leftOf(".layout-page")!, 0);
 });

@@ -1,5 +1,5 @@
 import "./PageRulers.css";
-import { useState, useSyncExternalStore } from "react";
+import { type CSSProperties, useEffect, useRef, useState, useSyncExternalStore } from "react";
 import type { Document } from "../../../model/document";
 import { DEFAULT_PAGE_GAP } from "../../paged/pipeline/PagedView";
 import {
@@ -26,9 +26,15 @@ export function TopRuler({ section, zoom, unit }: PageRulerProps) {
   const open = useOpenDocument();
   const [changes] = useState(() => new RulerChanges(open));
   const paragraph = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
+  const row = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const scroller = open.contentElement?.parentElement;
+    return scroller && row.current ? scrollWith(scroller, row.current) : undefined;
+  }, [open]);
+  const room = { "--docx-page-gap": `${DEFAULT_PAGE_GAP * zoom}px` } as CSSProperties;
   return (
-    <div className="docx-top-ruler">
-      <div>
+    <div className="docx-top-ruler" style={room}>
+      <div ref={row}>
         <HorizontalRuler
           sectionProps={section}
           zoom={zoom}
@@ -52,6 +58,18 @@ export function TopRuler({ section, zoom, unit }: PageRulerProps) {
       </div>
     </div>
   );
+}
+
+/** Keeps the ruler above the pages where these are wider than the window. Both are equally wide. */
+function scrollWith(pages: Element, row: Element): () => void {
+  const follow = () => {
+    row.scrollLeft = pages.scrollLeft;
+  };
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  pages.addEventListener("scroll", follow, { signal, passive: true });
+  row.addEventListener("transitionend", follow, { signal }); // it makes way for the comments
+  return () => listeners.abort();
 }
 
 /** For the left overlay of the pages. */

@@ -28,7 +28,7 @@ export class RulerChanges {
   changeMargin(name: MarginName, twips: number): void {
     const { open } = this;
     const view = open.getBodyView();
-    if (!view || open.props.readOnly) return;
+    if (!view || open.props.readOnly || !open.isWhole) return;
     const { finalSectionProperties } = open.getDocument().package.document;
     const before = finalSectionProperties?.[name] ?? DEFAULT_MARGIN_TWIPS;
     const { tr, doc } = view.state;

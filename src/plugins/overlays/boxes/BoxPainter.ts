@@ -1,3 +1,4 @@
+import { formatPx } from "../../../model/units";
 import type { RangeBox } from "./listBoxes";
 
 interface PaintedBox<Range> {
@@ -45,10 +46,10 @@ export class BoxPainter<Range> {
     const element = shown?.element ?? this.layer.appendChild(document.createElement("div"));
     const { style } = element;
     const { x, y, width, height, range } = box;
-    if (x !== shown?.box.x) style.left = `${x}px`;
-    if (y !== shown?.box.y) style.top = `${y}px`;
-    if (width !== shown?.box.width) style.width = `${width}px`;
-    if (height !== shown?.box.height) style.height = `${height}px`;
+    if (x !== shown?.box.x) style.setProperty("--x", formatPx(x));
+    if (y !== shown?.box.y) style.setProperty("--y", formatPx(y));
+    if (width !== shown?.box.width) style.width = formatPx(width);
+    if (height !== shown?.box.height) style.setProperty("--height", formatPx(height));
     if (range !== shown?.box.range) this.dress(element, range);
     return { element, box };
   }

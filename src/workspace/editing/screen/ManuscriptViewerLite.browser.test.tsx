@@ -113,9 +113,10 @@ test("what is written while a file is saved stays, and stays unsaved", async () 
 
 test("Escape ends focus mode while the author writes", async () => {
   await openScreen("First");
+  const bar = page.getByRole("heading", { name: "First" });
   await page.getByRole("button", { name: "Focus Mode" }).click();
-  await expect.element(save).not.toBeInTheDocument();
+  await expect.element(bar).not.toBeInTheDocument();
   await userEvent.keyboard("My {Escape}");
-  await expect.element(save).toBeVisible();
+  await expect.element(bar).toBeVisible();
   await seeText("My First");
 });
