@@ -48,6 +48,8 @@ export class Author {
     }
     await open.click();
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
+    // What follows the first pages comes a moment later.
+    await page.locator(".stats-bar--loading").waitFor({ state: "detached", timeout: 60_000 });
     this.seat = seat;
 
     const typed = this.length;

@@ -1,5 +1,6 @@
 import "./OptionsMenu.css";
-import { useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
+import { cn } from "./cn";
 import { Menu, type MenuEntry } from "./menu/Menu";
 import { useDismiss } from "./useDismiss";
 
@@ -20,6 +21,10 @@ export function OptionsMenu({ label, onInsertField, onRemove, onClose }: Options
   // Presses in the text beside it go no further than that.
   useDismiss({ isOpen, onClose: close, inside: [root], hearsStoppedPresses: true });
 
+  useLayoutEffect(() => {
+    if (isOpen) menu.current?.scrollIntoView({ block: "nearest" });
+  }, [isOpen]);
+
   const name = label.toLowerCase();
   const items: MenuEntry[] = [
     { label: "Insert current page number", onClick: () => onInsertField("PAGE") },
@@ -29,7 +34,7 @@ export function OptionsMenu({ label, onInsertField, onRemove, onClose }: Options
     { label: `Close ${name} editing`, onClick: onClose },
   ];
   return (
-    <div ref={root} className="hf-options-menu">
+    <div ref={root} className={cn("hf-options-menu", `hf-options-menu--${name}`)}>
       <button
         type="button"
         aria-haspopup="menu"

@@ -100,3 +100,13 @@ test("a book that is only shown stays as it is", async () => {
   expect(desk.handle.getEditorRef()?.getState()?.doc.textContent).toBe("Text");
   expect([onChange.mock.calls.length, page.getByRole("toolbar").query()]).toEqual([0, null]);
 });
+
+test("the number of the page doesn't cover the line that is written", async () => {
+  const docx = await makeDocx(paragraph("A line.").repeat(60));
+  const desk = await openWidget({ documentBuffer: docx.buffer });
+  await desk.seesText("A line.");
+  await userEvent.keyboard("{ArrowDown>40/}");
+  const boxOf = (selector: string) => desk.element.querySelector(selector)!.getBoundingClientRect();
+  await vi.waitFor(() => expect(boxOf(".docx-editor__scroller > *").top).toBeLessThan(-100));
+  expect(boxOf("[data-testid=caret]").bottom).toBeLessThan(boxOf(".docx-page-navigator").top);
+});

@@ -1,15 +1,19 @@
 /** Throws, with what is wrong with the text. */
 export type Refuse = (reason: string) => never;
 
-const ATTRIBUTE = /([^\s=]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
 const REFERENCE = /&(?:#x([\da-f]+);|#(\d+);|(\w+);)?/gi;
 const ENTITIES = new Map(Object.entries({ lt: "<", gt: ">", amp: "&", quot: '"', apos: "'" }));
 
-/** The attributes of a tag, by their names as written. */
+/** The attributes in a well-formed tag, by their names as written. Runs for each tag of a book. */
 export function readAttributes(text: string, refuse: Refuse): ReadonlyMap<string, string> {
   const attributes = new Map<string, string>();
-  for (const [, name = "", quoted, apostrophed = ""] of text.matchAll(ATTRIBUTE)) {
-    const value = quoted ?? apostrophed;
+  let end = 0;
+  for (let equals = text.indexOf("="); equals > 0; equals = text.indexOf("=", end)) {
+    const name = text.slice(end, equals).trim();
+    let start = equals + 1;
+    while (text[start] !== '"' && text[start] !== "'") start++;
+    end = text.indexOf(text[start] ?? "", start + 1) + 1;
+    const value = text.slice(start + 1, end - 1);
     const isPlain = !/[&\t\r\n]/.test(value);
     attributes.set(name, isPlain ? value : decode(value.replace(/\r\n|[\t\r\n]/g, " "), refuse));
   }

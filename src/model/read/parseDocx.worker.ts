@@ -5,7 +5,7 @@ export type ParseWorkerRequest = Readonly<{
   buffer: DocxInput;
   /**
    * Whether the text comes once and, when it is long, in parts that are taken over quickly: the
-   * "beginning", then "text" and in the end the "rest".
+   * "beginning" and, after a `RestRequest`, "text" and in the end the "rest".
    */
   sendsParts?: boolean;
 }>;
@@ -21,33 +21,47 @@ export type ParseWorkerMessage =
   | Readonly<{ type: "rest"; rest: RestOfDocument }>
   | Readonly<{ type: "error"; message: string }>;
 
+/** Comes when the page has shown the beginning: the rest would hold that up. */
+export type RestRequest = "rest";
+
 /** Blocks that the page takes over in a few milliseconds. */
 const BLOCKS_PER_MESSAGE = 500;
 
 const post = (message: ParseWorkerMessage, transfer: Transferable[] = []) =>
   self.postMessage(message, { transfer });
 
-self.addEventListener("message", async ({ data }: MessageEvent<ParseWorkerRequest>) => {
-  let beginning: Document | undefined;
-  const onBeginning = (doc: Document) => {
-    beginning = doc;
-    post({ type: "beginning", doc });
-  };
-  try {
-    const doc = await parseDocx(data.buffer, {
-      // Fonts loaded here would not serve the page.
-      preloadFonts: false,
-      onProgress: (stage, percent) => post({ type: "progress", stage, percent }),
-      ...(data.sendsParts
-        ? { onBeginning }
-        : { onFirstPhaseComplete: (partialDoc) => post({ type: "phase1", partialDoc }) }),
+let answerRest = () => {};
+
+self.addEventListener(
+  "message",
+  async ({ data }: MessageEvent<ParseWorkerRequest | RestRequest>) => {
+    if (data === "rest") return answerRest();
+    const isRestWanted = new Promise<void>((resolve) => {
+      answerRest = resolve;
     });
-    if (beginning) sendRest(doc, beginning);
-    else post({ type: "complete", doc }, buffersOf(doc));
-  } catch (error) {
-    post({ type: "error", message: (error instanceof Error && error.message) || String(error) });
-  }
-});
+    let beginning: Document | undefined;
+    const onBeginning = (doc: Document) => {
+      beginning = doc;
+      post({ type: "beginning", doc });
+    };
+    try {
+      const doc = await parseDocx(data.buffer, {
+        // Fonts loaded here would not serve the page.
+        preloadFonts: false,
+        onProgress: (stage, percent) => post({ type: "progress", stage, percent }),
+        ...(data.sendsParts
+          ? { onBeginning }
+          : { onFirstPhaseComplete: (partialDoc) => post({ type: "phase1", partialDoc }) }),
+      });
+      if (beginning) {
+        await isRestWanted;
+        sendRest(doc, beginning);
+      } else post({ type: "complete", doc }, buffersOf(doc));
+    } catch (error) {
+      post({ type: "error", message: (error instanceof Error && error.message) || String(error) });
+    }
+  },
+);
 
 function sendRest({ package: parts, source, templateVariables }: Document, beginning: Document) {
   const { content, comments, finalSectionProperties } = parts.document;

@@ -2,10 +2,8 @@ import { expect, test } from "vitest";
 import type { Style } from "../styleDefinitions";
 import { parseStyleDefinitions, parseStyles } from "./parseStyles";
 import { DEFAULT_THEME } from "./parseTheme";
-import { parseXmlDocument } from "./xml";
 
-const read = (styles: string) =>
-  parseStyles(parseXmlDocument(`<w:styles>${styles}</w:styles>`), DEFAULT_THEME);
+const read = (styles: string) => parseStyles(`<w:styles>${styles}</w:styles>`, DEFAULT_THEME);
 
 /** A paragraph style with these properties and another one based on it. */
 function inherit(parent: string, child: string): Style | undefined {

@@ -31,21 +31,27 @@ export function parseStyleDefinitions(
   stylesXml: string,
   theme: Theme | undefined,
 ): StyleDefinitions {
-  const root = parseXmlDocument(stylesXml);
+  const styles: Style[] = [];
+  // Each is read as soon as it ends and then let go: every book waits for some hundred of them.
+  const root = parseXmlDocument(stylesXml, (element) => {
+    const isStyle = element.localName === "style" && element.parent?.parent === null;
+    if (isStyle) styles.push(parseStyle(element, theme));
+    return isStyle;
+  });
   return definedFields<StyleDefinitions>({
     docDefaults: parseDocDefaults(findChild(root, "docDefaults"), theme),
     latentStyles: parseLatentStyles(findChild(root, "latentStyles")),
-    styles: [...parseStyles(root, theme).values()],
+    styles: root ? [...resolveStyles(styles).values()] : [],
   });
 }
 
-/** The styles below the root of the style sheet. */
-export function parseStyles(root: XmlElement | undefined, theme: Theme | undefined): StyleMap {
-  const styles = new Map<string, Style>();
-  for (const element of findChildren(root, "style")) {
-    const style = parseStyle(element, theme);
-    if (style.styleId) styles.set(style.styleId, style);
-  }
+export const parseStyles = (stylesXml: string, theme: Theme | undefined): StyleMap =>
+  byId(parseStyleDefinitions(stylesXml, theme).styles);
+
+const byId = (styles: readonly Style[]) => new Map(styles.map((style) => [style.styleId, style]));
+
+function resolveStyles(read: readonly Style[]): StyleMap {
+  const styles = byId(read.filter(({ styleId }) => styleId));
   for (const [styleId, style] of styles) {
     styles.set(styleId, resolveStyleInheritance(style, styles));
   }

@@ -143,9 +143,12 @@ export function readElementAt(text: string, start: number): XmlElement | undefin
 }
 
 /** The root element of a part that may be missing or damaged; a fault goes to the log. */
-export function parseXmlDocument(text: string): XmlElement | undefined {
+export function parseXmlDocument(
+  text: string,
+  take?: Parameters<typeof parseXml>[1],
+): XmlElement | undefined {
   try {
-    return getChildElements(parseXml(text))[0];
+    return getChildElements(parseXml(text, take))[0];
   } catch (error) {
     console.warn("Failed to parse XML:", error);
     return undefined;

@@ -1,10 +1,14 @@
 const CONTROLS = "input, button, textarea, script, [contenteditable]";
+/** The browser looks at them with every letter. */
+const EMPTY_PARTS = ".layout-page-header:empty, .layout-page-footer:empty";
 
 /** Null for a page that is not painted. The copy is as large as the page, and only to be looked at. */
 export function copyPage(page: HTMLElement): HTMLElement | null {
   if (!page.hasChildNodes()) return null;
   const copy = page.cloneNode(true) as HTMLElement;
-  for (const control of copy.querySelectorAll(CONTROLS)) control.remove();
+  for (const useless of copy.querySelectorAll(`${CONTROLS}, ${EMPTY_PARTS}`)) {
+    useless.remove();
+  }
   copy.removeAttribute("id");
   copy.removeAttribute("data-page-number");
   Object.assign(copy.style, {

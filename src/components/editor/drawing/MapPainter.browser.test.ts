@@ -156,3 +156,53 @@ test("an opened note tells as much as it has room for", () => {
     expect(Math.max(...others.map(({ y }) => y))).toBeLessThan(footer.y - 20);
   }
 });
+
+test("a map that is panned, and on which a note then moves, looks as if it were painted anew", () => {
+  const names = Array.from({ length: 40 }, (_, at) => `Note ${at}`);
+  const [notes, links] = createNotes(
+    names,
+    names.map((name) => ["Note 13", name]),
+  );
+  const createMap = () => {
+    const context = document
+      .createElement("canvas")
+      .getContext("2d", { willReadFrequently: true })!;
+    const painter = new MapPainter(context);
+    painter.show(notes, links);
+    vi.advanceTimersByTime(1000);
+    const { width, height } = context.canvas;
+    return (x: number, y: number) => {
+      context.resetTransform();
+      context.clearRect(0, 0, width, height);
+      context.setTransform(0.5, 0, 0, 0.5, x, y);
+      painter.paint({
+        zoom: 0.5,
+        left: -x * 2,
+        top: -y * 2,
+        right: (width - x) * 2,
+        bottom: (height - y) * 2,
+      });
+      // On white: where there is next to nothing, colours say nothing.
+      context.resetTransform();
+      context.globalCompositeOperation = "destination-over";
+      context.fillStyle = "white";
+      context.fillRect(0, 0, width, height);
+      context.globalCompositeOperation = "source-over";
+      return context.getImageData(0, 0, width, height).data;
+    };
+  };
+  const countChanges = (a: Uint8ClampedArray, b: Uint8ClampedArray) =>
+    a.filter((value, at) => Math.abs(value - b[at]!) > 16).length;
+
+  const paint = createMap();
+  for (const [x, y] of [
+    [0, 0],
+    [0, 0],
+    [-30, -50],
+  ] as const) {
+    paint(x, y);
+  }
+  expect(countChanges(paint(-70, -20), createMap()(-70, -20))).toBeLessThan(50);
+  notes[1]!.y += 60;
+  expect(countChanges(paint(-70, -20), createMap()(-70, -20))).toBeLessThan(50);
+});

@@ -15,6 +15,8 @@ export interface Attention {
 }
 
 /** From here on the signs of all links would hide the map: only those that are looked at have theirs. */
+const MANY_SIGNS = 120;
+/** From here on the lines themselves get thinner. */
 const MANY_LINKS = 300;
 
 /** The lines keep their width on the screen. The more there are, the thinner they get. */
@@ -25,7 +27,7 @@ export function paintLinkLines(
   view: GraphView,
 ): void {
   const shown = links.filter((link) => !isAt(link, hoveredId) && isInView(link, view));
-  if (links.length <= MANY_LINKS) {
+  if (links.length <= MANY_SIGNS) {
     // A light edge lets them stand out from wood and cork.
     context.strokeStyle = `rgba(255, 255, 255, ${hoveredId === null ? 0.3 : 0.08})`;
     context.lineWidth = 2.75 / view.zoom;
@@ -103,7 +105,7 @@ export function paintLinkExtras(
   const room = new TakenRoom(attention.notes);
   for (const link of links) {
     const isLookedAt = isAt(link, hoveredId) || isAt(link, selectedId);
-    if (!hasExtras(link, hoveredId) || (!isLookedAt && links.length > MANY_LINKS)) continue;
+    if (!hasExtras(link, hoveredId) || (!isLookedAt && links.length > MANY_SIGNS)) continue;
     const { source, target, category } = link;
     const angle = Math.atan2(target.y - source.y, target.x - source.x);
     const isLifted = target.id === hoveredId || target.id === selectedId;

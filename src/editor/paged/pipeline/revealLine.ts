@@ -15,10 +15,13 @@ export function revealLine(
   if (!container) return;
   const { top, bottom } = line.getBoundingClientRect();
   const visible = getVisibleRange(container);
+  // What floats over the pages there would cover the words as they are written.
+  const covered = Number.parseFloat(getComputedStyle(container).scrollPaddingBottom) || 0;
+  const below = bottom - (visible.bottom - covered);
   if (top < visible.top) {
     container.scrollTop -= Math.ceil(visible.top - top + MARGIN);
-  } else if (bottom > visible.bottom) {
-    container.scrollTop += Math.ceil(bottom - visible.bottom + MARGIN);
+  } else if (below > 0) {
+    container.scrollTop += Math.ceil(below + MARGIN);
   }
   const left = container.getBoundingClientRect().left + container.clientLeft + SIDE_MARGIN;
   const right = left + container.clientWidth - 2 * SIDE_MARGIN;

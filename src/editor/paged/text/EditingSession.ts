@@ -98,7 +98,8 @@ export class EditingSession implements HiddenEditingViewHandle {
     const newState = this.view.state.apply(transaction);
     // Plug-ins note their findings in transactions that change nothing else, also while the author types.
     const isOnlyNoted = newState.doc === doc && newState.selection === selection;
-    if (isOnlyNoted || isTyped(transaction)) this.view.updateStateLater(newState);
+    const canWait = isOnlyNoted || isTyped(transaction) || isArrival(transaction);
+    if (canWait) this.view.updateStateLater(newState);
     else this.view.updateState(newState);
     this.props.onTransaction?.(transaction, newState);
     if (transaction.selectionSet || (transaction.docChanged && !isArrival(transaction))) {

@@ -18,6 +18,9 @@ const WIDTH_TYPES = [
   { value: "pct", label: "Percentage" },
 ];
 
+/** All of the text's width, in fiftieths of a percent. More twips than that are no percentage. */
+const WHOLE = 5000;
+
 const ALIGNMENTS = [
   { value: "left", label: "Left" },
   { value: "center", label: "Center" },
@@ -56,7 +59,13 @@ function OpenDialog(props: Omit<TablePropertiesDialogProps, "isOpen">) {
           label="Width type"
           options={WIDTH_TYPES}
           value={fields.widthType}
-          onChange={(changed) => change({ widthType: changed })}
+          onChange={(changed) => {
+            const { width = 0 } = fields;
+            change({
+              widthType: changed,
+              width: changed === "pct" ? Math.min(width, WHOLE) : width,
+            });
+          }}
         />
         {!isAuto && (
           <NumberField

@@ -1,5 +1,5 @@
 import { memo, useMemo } from "react";
-import { formatPx, roundPixels } from "../../../model/units";
+import { roundPixels } from "../../../model/units";
 import { generateTicks, type RulerUnit } from "./rulerScale";
 
 interface RulerTicksProps {
@@ -16,26 +16,25 @@ const BREADTH = 22;
 export const RulerTicks = memo(function RulerTicks(props: RulerTicksProps) {
   const { pageTwips, zoom, unit, isVertical = false } = props;
   const ticks = useMemo(() => generateTicks(pageTwips, zoom, unit), [pageTwips, zoom, unit]);
-  // One element for all lines: the browser looks at every one whenever a letter is painted.
+  // One picture for all: the browser looks at every element with a place of its own at each letter.
   const lines = ticks.map(({ position, length }) => {
     const middle = roundPixels(position) + 0.5;
     return isVertical ? `M${BREADTH} ${middle}h-${length}` : `M${middle} ${BREADTH}v-${length}`;
   });
   return (
-    <>
-      <svg className="docx-ruler__lines" aria-hidden="true">
-        <path d={lines.join("")} />
-      </svg>
-      {ticks.map(({ position, label }) => {
-        const place = isVertical ? { top: formatPx(position) } : { left: formatPx(position) };
-        return (
+    <svg className="docx-ruler__lines" aria-hidden="true">
+      <path d={lines.join("")} />
+      {ticks.map(
+        ({ position, label }) =>
           label && (
-            <b key={position} className="docx-ruler__number" style={place}>
+            <text
+              key={position}
+              {...(isVertical ? { x: 4, y: position } : { x: position, y: 7.5 })}
+            >
               {label}
-            </b>
-          )
-        );
-      })}
-    </>
+            </text>
+          ),
+      )}
+    </svg>
   );
 });

@@ -33,6 +33,8 @@ async function openText(body: string) {
       });
       return cells;
     },
+    tableWidth: () =>
+      getState().doc.children.find(({ type }) => type.name === "table")?.attrs.width,
     table: () => {
       const rows: number[] = [];
       getState().doc.descendants((node) => {
@@ -106,6 +108,18 @@ test("at a caret a new address is for the whole link", async () => {
     .poll(desk.text)
     .toBe("long [https://quillet.example]|road[bold,https://quillet.example]| home");
   await expect.poll(desk.hasFocus).toBe(true);
+});
+
+test("a table is no wider than the text on its page", async () => {
+  const section = `<w:sectPr><w:pgSz w:w="6000" w:h="6000"/><w:pgMar w:left="600" w:right="600"/></w:sectPr>`;
+  const desk = await openText(
+    `<w:p><w:pPr>${section}</w:pPr><w:r><w:t>road</w:t></w:r></w:p>${paragraph("home")}`,
+  );
+  desk.select(2);
+  await toolbar().getByRole("button", { name: "Insert" }).click();
+  await page.getByRole("menuitem", { name: "Table", exact: true }).hover();
+  await page.getByRole("gridcell").first().click();
+  await expect.poll(desk.tableWidth).toBe(4800);
 });
 
 test("cells get the borders that were chosen last, and their fill", async () => {

@@ -1,11 +1,18 @@
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
-import type { ParseWorkerMessage, ParseWorkerRequest } from "../../../model/read/parseDocx.worker";
+import type {
+  ParseWorkerMessage,
+  ParseWorkerRequest,
+  RestRequest,
+} from "../../../model/read/parseDocx.worker";
 import { tieRestToSource, tieToSource } from "../../../model/source";
 import { loadFontsWithMapping } from "../../../model/webFonts";
 
 interface ReadingCallbacks {
-  /** Of a long text this is the beginning, so that it can be shown, and `onRest` brings what follows. */
-  onDocument: (document: Document) => void;
+  /**
+   * Of a long text this is the beginning, so that it can be shown. When it is, `onRest` brings what
+   * follows.
+   */
+  onDocument: (document: Document) => void | Promise<void>;
   onRest: (rest: RestOfDocument) => void;
   onError: (message: string) => void;
 }
@@ -47,12 +54,16 @@ export function readDocx(
     worker.terminate();
     onError(message || CANNOT_START);
   };
-  worker.onmessage = ({ data }: MessageEvent<ParseWorkerMessage>) => {
-    if (data.type === "complete" || data.type === "beginning") {
-      if (data.type === "beginning") beginning = data.doc;
-      else worker.terminate();
+  worker.onmessage = async ({ data }: MessageEvent<ParseWorkerMessage>) => {
+    if (data.type === "complete") {
+      worker.terminate();
       tieToSource(data.doc);
       onDocument(data.doc);
+    } else if (data.type === "beginning") {
+      beginning = data.doc;
+      tieToSource(beginning);
+      await onDocument(beginning);
+      worker.postMessage("rest" satisfies RestRequest);
     } else if (data.type === "text") {
       content.push(...data.blocks);
     } else if (data.type === "rest" && beginning) {

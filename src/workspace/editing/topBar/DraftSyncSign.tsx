@@ -12,12 +12,11 @@ interface DraftSyncSignProps {
 export function DraftSyncSign({ isRecovered }: DraftSyncSignProps) {
   const sync = useSyncExternalStore(subscribeDraftSync, getDraftSyncState);
   const sign = describe(sync);
+  const isNews = sign && isRecovered && sync.lastSyncedAt === null;
   return (
-    sign && (
-      <small role="status" className="top-bar__sync" title={sign.title}>
-        {isRecovered && sync.lastSyncedAt === null && "Recovered your last edits ·"} {sign.content}
-      </small>
-    )
+    <small role="status" className="top-bar__sync" title={sign?.title}>
+      {isNews && "Recovered your last edits ·"} {sign?.content}
+    </small>
   );
 }
 
