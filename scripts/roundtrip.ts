@@ -8,11 +8,19 @@ import { fromProseDoc } from "../src/editor/state/convert/fromProseDoc";
 import { toProseDoc } from "../src/editor/state/convert/toProseDoc";
 import { commonEnds } from "../src/model/commonStretches";
 import type { Document } from "../src/model/document";
+import { unzipDocx } from "../src/model/read/docxPackage";
 import { parseDocx } from "../src/model/read/parseDocx";
+import { sourceOf } from "../src/model/source";
+import { writeInto } from "./roundtrip/writeInto";
+import { Chance } from "./writing/Chance";
+import { compareTexts } from "./writing/compareTexts";
+import { drawText } from "./writing/drawText";
 
 /**
- * Opens and saves every DOCX below the given folders, as it is and again with one letter typed, and
- * says where a part's text did not come back equal. With `--keep FOLDER` the saved files stay there.
+ * Opens and saves every DOCX below the given folders: as it is, with one letter typed and, with
+ * `--edits N`, after so many edits at random. Says where a part's text did not come back equal, and
+ * which text or untouched paragraph an edited book has lost. With `--keep FOLDER` the saved files stay
+ * there, for others to judge.
  */
 const LETTER = "Q";
 /** All that a save changes by itself, and adds where it is missing. */
@@ -21,7 +29,7 @@ const MODIFICATION_DATE = /<dcterms:modified[^>]*>[^<]*<\/dcterms:modified>/;
 const CONTROL_TIES = /<w\d*:(?:dataBinding|showingPlcHdr)[^>]*\/>/g;
 
 console.error = () => {}; // the reader's own log would drown the report
-const { folders, keepIn } = readArguments(process.argv.slice(2));
+const { folders, keepIn, editCount } = readArguments(process.argv.slice(2));
 let passed = 0;
 let failed = 0;
 for (const path of folders.flatMap(findDocx)) {
@@ -33,12 +41,14 @@ for (const path of folders.flatMap(findDocx)) {
 console.log(`${passed} passed, ${failed} failed`);
 process.exitCode = failed > 0 ? 1 : 0;
 
-function readArguments(words: string[]): { folders: string[]; keepIn?: string } {
-  const at = words.indexOf("--keep");
-  if (at < 0) return { folders: words };
-  const keepIn = words[at + 1];
+function readArguments(words: string[]) {
+  const take = (name: string) => {
+    const at = words.indexOf(name);
+    return at < 0 ? undefined : words.splice(at, 2)[1];
+  };
+  const keepIn = take("--keep");
   if (keepIn) mkdirSync(keepIn, { recursive: true });
-  return { folders: words.toSpliced(at, 2), keepIn };
+  return { keepIn, editCount: Number(take("--edits") ?? 0), folders: words };
 }
 
 function findDocx(path: string): string[] {
@@ -60,22 +70,50 @@ async function checkFile(path: string): Promise<string[]> {
   const before = await readParts(bytes);
   const mainPart = document.source?.entry ?? "";
   const text = toProseDoc(document, { styles: document.package.styles });
-  const save = async (doc: Node, kind: string) => {
-    const saved = new Uint8Array(await repackDocx(fromProseDoc(doc, document)));
+  const save = async (edited: Document, kind: string) => {
+    const saved = new Uint8Array(await repackDocx(edited));
     if (keepIn) writeFileSync(join(keepIn, `${kind}-${path.split("/").at(-1)}`), saved);
-    return readParts(saved);
+    return saved;
   };
 
-  const unchanged = findChangedParts(before, await save(text, "unchanged"));
-  const faults = unchanged.map(({ name, stretch }) => `unchanged, ${name} differs: ${stretch}`);
+  const saved = await readParts(await save(fromProseDoc(text, document), "unchanged"));
+  const faults = findChangedParts(before, saved).map(
+    ({ name, stretch }) => `unchanged, ${name} differs: ${stretch}`,
+  );
   const withLetter = typeLetter(text);
   if (!withLetter) return faults;
-  const edited = await save(withLetter, "letter");
+  const edited = await readParts(await save(fromProseDoc(withLetter, document), "letter"));
   for (const part of findChangedParts(withoutTies(before), withoutTies(edited))) {
     if (part.name === mainPart && part.isOnlyLetter) continue;
     faults.push(`with a letter, ${part.name} differs: ${part.stretch}`);
   }
-  return faults;
+  if (editCount === 0) return faults;
+
+  const written = writeInto(text, editCount, new Chance(editCount));
+  const present = fromProseDoc(written, document);
+  const bytesWritten = await save(present, "edited");
+  const readMainPart = async ({ buffer }: Uint8Array<ArrayBuffer>) =>
+    (await unzipDocx(buffer)).allXml.get(mainPart) ?? "";
+  const lost = findLostBlocks(present, await readMainPart(bytes), await readMainPart(bytesWritten));
+  const reopened = await parseDocx(bytesWritten, { preloadFonts: false });
+  const [expected, found] = [
+    written,
+    toProseDoc(reopened, { styles: reopened.package.styles }),
+  ].map(drawText) as [string, string];
+  return [
+    ...faults,
+    ...lost.map((block) => `after edits, this is no longer there: ${block}`),
+    ...(expected === found ? [] : [`after edits, other text: ${compareTexts(expected, found)}`]),
+  ];
+}
+
+/** The untouched blocks that do not stand in the file as they did. */
+function findLostBlocks({ source, package: parts }: Document, before: string, after: string) {
+  return parts.document.content.flatMap((block) => {
+    const place = source && sourceOf(block, source);
+    const text = place ? before.slice(place.start, place.end) : "";
+    return after.includes(text) ? [] : shorten(text);
+  });
 }
 
 /** Types into the middle of the middle piece of text; null when the document has none. */

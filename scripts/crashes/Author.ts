@@ -49,7 +49,9 @@ export class Author {
     await open.click();
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
     // What follows the first pages comes a moment later.
-    await page.locator(".stats-bar--loading").waitFor({ state: "detached", timeout: 60_000 });
+    const patienceEnds = Date.now() + 60_000;
+    while ((await readBook(page)).length < this.saved && Date.now() < patienceEnds)
+      await page.waitForTimeout(100);
     this.seat = seat;
 
     const typed = this.length;

@@ -24,12 +24,6 @@ type Place = Readonly<{
  * stands. Taken apart into strands, content can be edited in the middle and put together again.
  */
 export type Strand = Place &
-  Readonly<{
-    /** Text that the author wrote or cut, which may join the text beside it. */
-    isNew?: true;
-    /** The comment on it, when the content has no range for that comment yet. */
-    commentId?: number;
-  }> &
   (
     | Readonly<{ run: Run; part: RunContent }>
     | Readonly<{ run?: undefined; item: ParagraphContent }>
@@ -92,22 +86,20 @@ const isLinkChild = (item: ParagraphContent): item is Hyperlink["children"][numb
 const putRunsTogether = (strands: readonly Strand[]): ParagraphContent[] =>
   groupBy(strands, ({ run }) => run).flatMap(([run, group]) => {
     if (!run) return group.flatMap((strand) => (strand.run ? [] : strand.item));
-    return updateRecord(run, { content: joinText(group) });
+    const parts = group.flatMap((strand) => (strand.run ? strand.part : []));
+    return updateRecord(run, { content: joinMeeting(parts) });
   });
 
-function joinText(strands: readonly Strand[]): RunContent[] {
-  const parts: RunContent[] = [];
-  let last: Strand | undefined;
-  for (const strand of strands) {
-    if (!strand.run) continue;
-    const previous = parts.at(-1);
-    const { part } = strand;
-    if (previous?.type === "text" && part.type === "text" && (strand.isNew || last?.isNew)) {
-      parts[parts.length - 1] = joinTexts(previous, part);
-    } else parts.push(part);
-    last = strand;
+/** The parts of a run, in which texts that meet become one. */
+function joinMeeting(parts: readonly RunContent[]): RunContent[] {
+  const joined: RunContent[] = [];
+  for (const part of parts) {
+    const last = joined.at(-1);
+    const isMeeting = last?.type === "text" && part.type === "text";
+    if (isMeeting) joined[joined.length - 1] = joinTexts(last, part);
+    else joined.push(part);
   }
-  return parts;
+  return joined;
 }
 
 /** Neighbours with the same key. */

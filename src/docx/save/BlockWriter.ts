@@ -83,14 +83,14 @@ export class BlockWriter {
   }
 
   #writeParagraph(paragraph: Paragraph): TextPiece {
-    const before = recordAsRead(paragraph);
-    const place = sourceOf(before, this.#source);
+    const place = sourceOf(recordAsRead(paragraph), this.#source) ?? undefined;
+    const sources = sourcesOf(paragraph).flatMap((source) => this.#findParagraph(source) ?? []);
     if (place) {
-      for (const item of before.content) if (isMovedMarker(item)) this.#markersBefore.add(item);
+      const before = sources.flatMap(({ record }) => record.content);
+      for (const item of before) if (isMovedMarker(item)) this.#markersBefore.add(item);
       for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
     }
-    const sources = sourcesOf(paragraph).flatMap((source) => this.#findParagraph(source) ?? []);
-    return { text: rewriteParagraph(paragraph, sources, this.#texts), place: place ?? undefined };
+    return { text: rewriteParagraph(paragraph, sources, this.#texts), place };
   }
 
   #findParagraph(record: Paragraph): FileParagraph | undefined {

@@ -7,9 +7,9 @@ import { findChild, getChildElements, type XmlElement } from "../../model/read/x
 import type { SourceStretch } from "../../model/source";
 import { type Strand, takeApart } from "../../model/strands";
 import type { Theme } from "../../model/theme";
-import { readElement } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 import { escapeXml } from "../write/xmlText";
-import type { Frame } from "./NestedText";
+import type { Frame } from "./joinFramed";
 
 /** The characters of a text element, any other element that holds none, or what stands between two. */
 export type Leaf = SourceStretch &
@@ -36,14 +36,12 @@ export class FileParagraph {
   readonly known: ReadonlySet<Leaf>;
   /** The elements that hold more of that than markers. */
   readonly filled: ReadonlySet<object>;
-  readonly #leavesByStart = new Map<number, Leaf[]>();
-  readonly #starts: ReadonlyMap<object, readonly number[]>;
+  readonly #leavesOf = new Map<object, readonly Leaf[]>();
+  readonly #strands = new Map<Thing, Strand>();
   readonly #inside = new Map<
     XmlElement,
     Readonly<{ content: readonly XmlElement[]; properties: XmlElement | undefined }>
   >();
-  readonly #strands = new Map<Thing, Strand>();
-  readonly #characters = new Map<Text, readonly WrittenCharacters[]>();
 
   constructor(
     readonly record: Paragraph,
@@ -52,31 +50,42 @@ export class FileParagraph {
   ) {
     this.root = readElement(text);
     this.leaves = this.#findLeaves();
+    // Things are read from leaves, and from the runs around these.
+    const byStart = new Map<number, Leaf[]>();
+    const add = (element: XmlElement | undefined, leaf: Leaf) => {
+      const leaves = element && byStart.get(element.start);
+      if (leaves) leaves.push(leaf);
+      else if (element) byStart.set(element.start, [leaf]);
+    };
     for (const leaf of this.leaves) {
-      const { element, around } = leaf;
-      if (!element || markedComment(leaf) !== undefined) continue;
-      for (const { start } of new Set([element, ...around.filter(isRunElement)])) {
-        const leaves = this.#leavesByStart.get(start);
-        if (leaves) leaves.push(leaf);
-        else this.#leavesByStart.set(start, [leaf]);
-      }
+      if (!leaf.element || markedComment(leaf) !== undefined) continue;
+      add(leaf.element, leaf);
+      add(leaf.around.find(isRunElement), leaf);
     }
-    this.#starts = readParagraphSource(record, this.root, theme);
-    const strands = takeApart(record.content, {}, () => true);
-    const results = strands
-      .map(thingOf)
-      .flatMap((thing) => (thing.type === "complexField" ? takeApart(thing.fieldResult) : []));
-    for (const strand of [...strands, ...results]) this.#strands.set(thingOf(strand), strand);
-    const things = strands.map(thingOf);
-    const leavesOf = (thing: Thing) => this.leavesOf(thing);
-    const contents = things.filter((thing) => !isMarker(thing)).flatMap(leavesOf);
-    this.known = new Set(things.flatMap(leavesOf));
-    this.filled = new Set(contents.flatMap(({ around }) => around));
+    for (const [read, starts] of readParagraphSource(record, this.root, theme)) {
+      this.#leavesOf.set(
+        read,
+        starts.flatMap((start) => byStart.get(start) ?? []),
+      );
+    }
+    for (const strand of takeApart(record.content, {}, () => true)) {
+      const thing = thingOf(strand);
+      const results = thing.type === "complexField" ? takeApart(thing.fieldResult) : [];
+      for (const one of [strand, ...results]) this.#strands.set(thingOf(one), one);
+    }
+    const things = [...this.#strands.keys()];
+    this.known = new Set(things.flatMap((thing) => this.leavesOf(thing)));
+    this.filled = new Set(
+      things
+        .filter((thing) => !isMarker(thing))
+        .flatMap((thing) => this.leavesOf(thing))
+        .flatMap(({ around }) => around),
+    );
   }
 
   /** Whether a record was read from here. */
   knows(record: object): boolean {
-    return this.#starts.has(record);
+    return this.#leavesOf.has(record);
   }
 
   /** The strand that a thing was when it was read. */
@@ -86,13 +95,12 @@ export class FileParagraph {
 
   /** None for a thing that an element around it says, such as the end of a simple field. */
   leavesOf(thing: Thing): readonly Leaf[] {
-    const leaves = this.#startsOf(thing).flatMap((start) => this.#leavesByStart.get(start) ?? []);
+    const leaves = this.#leavesOf.get(thing) ?? [];
     // Markers inside a field are strands of their own.
-    return thing.type === "complexField" ? leaves.filter(isInRun) : leaves;
-  }
-
-  marksComment(id: number): boolean {
-    return this.leaves.some((leaf) => markedComment(leaf) === id);
+    if (thing.type === "complexField") return leaves.filter(isInRun);
+    // The model knows only the range of a comment: its mark comes and goes with the end of that.
+    if (thing.type !== "commentRangeEnd") return leaves;
+    return [...leaves, ...this.leaves.filter((leaf) => markedComment(leaf) === thing.id)];
   }
 
   textOf({ start, end }: SourceStretch): string {
@@ -101,42 +109,29 @@ export class FileParagraph {
 
   /** The characters of a text from `from` up to, not including, `to`, as they are written. */
   cut(text: Text, from: number, to: number): Readonly<{ leaf: Leaf; written: string }>[] {
-    return this.#charactersOf(text).flatMap(({ leaf, start, characters }) => {
-      if (to <= start || start + characters.length <= from) return [];
-      const cut = characters.slice(Math.max(from - start, 0), to - start);
+    let start = 0;
+    return this.leavesOf(text).flatMap((leaf) => {
+      const characters = charactersAsWritten(this.textOf(leaf), leaf.element);
+      const cut = characters.slice(Math.max(from - start, 0), Math.max(to - start, 0));
+      start += characters.length;
+      if (cut.length === 0) return [];
       return { leaf, written: typeof cut === "string" ? cut : cut.join("") };
     });
   }
 
-  #charactersOf(text: Text): readonly WrittenCharacters[] {
-    const known = this.#characters.get(text);
-    if (known) return known;
-    let end = 0;
-    const written = this.leavesOf(text).map((leaf) => {
-      const characters = charactersAsWritten(this.textOf(leaf), leaf.element);
-      const start = end;
-      end += characters.length;
-      return { leaf, start, characters };
-    });
-    this.#characters.set(text, written);
-    return written;
-  }
-
   /** The element of a run, or of its first part where the file has cut it. */
   elementOf(run: Run): XmlElement | undefined {
-    const [start = -1] = this.#startsOf(run);
-    const [leaf] = this.#leavesByStart.get(start) ?? [];
-    return leaf && [leaf.element, ...leaf.around].find((element) => element?.start === start);
+    const [leaf] = this.#leavesOf.get(run) ?? [];
+    return (
+      leaf && [leaf.element, ...leaf.around].find((element) => element && isRunElement(element))
+    );
   }
 
-  /** An element as it stands here, but for what an edit made of its start tag and properties. */
-  frameOf(
-    element: XmlElement,
-    edited: Readonly<{ tag?: string; properties?: string }> = {},
-  ): Frame {
+  /** An element as it stands here, but for what an edit made of its properties. */
+  frameOf(element: XmlElement, edited?: string): Frame {
     const { start, contentStart, contentEnd, end } = element;
     const textAt = (from: number, to: number) => this.text.slice(from, to);
-    const tag = (edited.tag ?? textAt(start, contentStart)).replace(/\s*\/>$/, ">");
+    const tag = textAt(start, contentStart).replace(/\s*\/>$/, ">");
     const close = (from: number) => textAt(from, end) || `</${element.name}>`;
     if (isTextElement(element)) {
       const characters = textAt(contentStart, contentEnd);
@@ -147,7 +142,7 @@ export class FileParagraph {
     const open = [
       tag,
       textAt(contentStart, properties.start),
-      edited.properties ?? this.textOf(properties),
+      edited ?? this.textOf(properties),
       textAt(properties.end, content[0]?.start ?? contentEnd),
     ].join("");
     return { open, close: close(content.at(-1)?.end ?? contentEnd), owner: element };
@@ -155,10 +150,6 @@ export class FileParagraph {
 
   propertiesOf(element: XmlElement): XmlElement | undefined {
     return this.#inside.get(element)?.properties;
-  }
-
-  #startsOf(record: object): readonly number[] {
-    return this.#starts.get(record) ?? [];
   }
 
   #findLeaves(): Leaf[] {
@@ -198,24 +189,15 @@ const isRunElement = ({ localName }: XmlElement) => localName === "r";
 const isInRun = ({ element, around }: Leaf) =>
   [element, ...around].some((one) => one && isRunElement(one));
 
-/**
- * The id of the comment whose mark the leaf is. The model knows only the ranges of comments: a mark comes
- * and goes with the end of its range.
- */
-export const markedComment = ({ element }: Leaf) =>
+/** The id of the comment whose mark the leaf is. */
+const markedComment = ({ element }: Leaf) =>
   element?.localName === "commentReference" ? parseId(element) : undefined;
 
-/** What stands for each character of a text in the file, and the place of the first in that text. */
-type WrittenCharacters = Readonly<{
-  leaf: Leaf;
-  start: number;
-  characters: string | readonly string[];
-}>;
-
+/** What stands in the file for each character of a text. */
 function charactersAsWritten(
   content: string,
   element: XmlElement | undefined,
-): WrittenCharacters["characters"] {
+): string | readonly string[] {
   if (!/[&\r<]/.test(content)) return content;
   const plain = element && content.includes("<") ? escapeXml(characterData(element)) : content;
   return [...plain.matchAll(/&#(x?)(\w+);|&\w+;|\r\n|./gs)].flatMap(([written, isHex, code]) => {

@@ -1,6 +1,6 @@
 import { getChildElements, type XmlElement } from "../../model/read/xml";
 import { childOrderOf, elementName, insertInOrder } from "../write/childOrder";
-import { readElement } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 import { attributes } from "../write/xmlText";
 
 /**

@@ -1,6 +1,6 @@
 import type { Endnote, Footnote } from "../../model/document";
 import { findChildren, parseNumericAttribute } from "../../model/read/xml";
-import { readElement } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 
 /** Adds to a part with notes the copies that it lacks, each with the text of its source. */
 export function addCopiedNotes(part: string, notes: readonly (Footnote | Endnote)[]): string {

@@ -1,18 +1,13 @@
-import type { Hyperlink, Run } from "../../model/paragraph";
+import type { Run } from "../../model/paragraph";
 import type { XmlElement } from "../../model/read/xml";
 import { recordAsRead } from "../../model/source";
 import type { Strand } from "../../model/strands";
-import { startTagAlone } from "../write/elementParts";
 import { changeTags, linkTags, toDeletedText, toPlainText } from "../write/serializeParagraph";
 import { serializeRunProperties } from "../write/serializeTextFormatting";
 import type { FileParagraph, Leaf } from "./FileParagraph";
-import type { Frame } from "./NestedText";
+import type { Frame, FramedText } from "./joinFramed";
 import type { Part } from "./partsOfParagraph";
 import type { SourceTexts } from "./sourceTexts";
-
-/** What to write, the elements to write it in and the place in the file where it stands or belongs. */
-export type FramedPart = Pick<Part, "written" | "kind" | "leaf"> &
-  Readonly<{ frames: readonly Frame[] }>;
 
 /** The records around a strand, in the order in which the format wants their elements. */
 const HOLDERS = ["control", "link", "change", "run"] as const;
@@ -27,86 +22,118 @@ export function frameParts(
   parts: readonly Part[],
   sources: readonly FileParagraph[],
   texts: SourceTexts,
-): FramedPart[] {
-  const inFile = parts.map((part) => part.leaf && framesInFile(part, part.leaf, texts));
-  return parts.map((part, index): FramedPart => {
-    if (part.kind === "marker") return { ...part, frames: [] };
-    const { strand, written, kind, before } = part;
-    const place = part.leaf ? index : findNeighbour(parts, index);
-    const neighbour = parts[place];
-    const frames = [...(inFile[place] ?? [])];
-    if (neighbour && neighbour !== part) {
-      // What is new goes into the elements whose records it shares.
-      const isShared = ({ kind }: Frame) => kind && neighbour.strand[kind] === strand[kind];
-      frames.splice(frames.findLastIndex(isShared) + 1);
-    }
-    for (const [depth, kind] of HOLDERS.entries()) {
-      const holder = strand[kind];
-      if (!holder || frames.some((frame) => frame.kind === kind)) continue;
-      const outer = frames.findLastIndex(
-        (frame) => frame.kind && HOLDERS.indexOf(frame.kind) < depth,
-      );
-      frames.splice(outer + 1, 0, { ...newFrame(holder, sources, texts), kind });
-    }
-    if (kind === "text" && frames.at(-1)?.characters === undefined) {
-      frames.push({ open: "<w:t>", close: "</w:t>", characters: "", owner: strand });
-    }
-    const leaf = neighbour?.leaf;
-    if (part.leaf && isDeleted(strand) === isDeleted(before))
-      return { written, kind, frames, leaf };
-    const rename = isDeleted(strand) ? toDeletedText : toPlainText;
-    return {
-      written: kind === "text" ? written : rename(written),
-      kind,
-      frames: frames.map((frame) =>
-        frame.characters === undefined
-          ? frame
-          : { ...frame, open: rename(frame.open), close: rename(frame.close) },
-      ),
-      leaf,
-    };
+): FramedText[] {
+  const contents = parts.map((part, index) => {
+    if (part.kind === "light") return undefined;
+    // What is new goes into the elements whose records it shares with its neighbour.
+    const place = part.leaf ? part : findNeighbour(parts, index);
+    return frameContent(part, place ? framesInFile(part.strand, place, texts) : [], sources, texts);
   });
+  const inUse = new Set(contents.flatMap((part) => part?.frames.map(({ owner }) => owner) ?? []));
+  let before: readonly Frame[] = [];
+  let next = 0;
+  return parts.map((part, index) => {
+    while (next < parts.length && (next < index || !contents[next])) next++;
+    const { written, leaf } = part;
+    const behind = contents[next]?.frames ?? [];
+    const framed = contents[index] ?? {
+      written,
+      frames: framesBetween(before, behind, leaf, inUse),
+    };
+    before = framed.frames;
+    return framed;
+  });
+}
+
+function frameContent(
+  { strand, written, kind, leaf, before }: Part,
+  inFile: readonly Frame[],
+  sources: readonly FileParagraph[],
+  texts: SourceTexts,
+): FramedText {
+  const frames = [...inFile];
+  for (const [depth, kind] of HOLDERS.entries()) {
+    const holder = strand[kind];
+    if (!holder || frames.some((frame) => frame.kind === kind)) continue;
+    const outer = frames.findLastIndex(
+      (frame) => frame.kind && HOLDERS.indexOf(frame.kind) < depth,
+    );
+    frames.splice(outer + 1, 0, { ...newFrame(holder, sources, texts), kind });
+  }
+  if (kind === "text" && frames.at(-1)?.characters === undefined) {
+    frames.push({ open: "<w:t>", close: "</w:t>", characters: "", owner: strand });
+  }
+  if (leaf && isDeleted(strand) === isDeleted(before)) return { written, frames };
+  const rename = isDeleted(strand) ? toDeletedText : toPlainText;
+  return {
+    written: kind === "text" ? written : rename(written),
+    frames: frames.map((frame) =>
+      frame.characters === undefined
+        ? frame
+        : { ...frame, open: rename(frame.open), close: rename(frame.close) },
+    ),
+  };
+}
+
+/**
+ * Where something light stands: in the elements that were around it, unless these have lost all else, and
+ * in what is around both its neighbours.
+ */
+function framesBetween(
+  before: readonly Frame[],
+  behind: readonly Frame[],
+  leaf: Leaf | undefined,
+  inUse: ReadonlySet<object>,
+): readonly Frame[] {
+  const { around = [], paragraph } = leaf ?? {};
+  const elements = around.filter((one) => !paragraph?.filled.has(one) || inUse.has(one));
+  const innermost = elements.at(-1);
+  for (const frames of [before, behind]) {
+    const depth = frames.findIndex(({ owner }) => owner === innermost);
+    if (depth >= 0) return frames.slice(0, depth + 1);
+  }
+  const end = before.findIndex(
+    ({ kind, owner }, depth) => !kind || kind === "run" || owner !== behind[depth]?.owner,
+  );
+  const shared = before.slice(0, end < 0 ? before.length : end);
+  const own = elements.filter((element) => !shared.some(({ owner }) => owner === element));
+  return [...shared, ...own.flatMap((element) => paragraph?.frameOf(element) ?? [])];
 }
 
 const isDeleted = (strand: Strand | undefined) =>
   strand?.change?.type === "deletion" || strand?.change?.type === "moveFrom";
 
-/** The place of the nearest part that was read and shares most records; -1 when none shares any. */
-function findNeighbour(parts: readonly Part[], index: number): number {
+/** The nearest part that was read and shares most records; undefined when none shares any. */
+function findNeighbour(parts: readonly Part[], index: number): Part | undefined {
   const strand = parts[index]?.strand;
-  const shared = (place: number) => {
-    const other = parts[place]?.strand;
-    return HOLDERS.filter((kind) => other?.[kind] && other[kind] === strand?.[kind]).length;
-  };
-  const before = parts.findLastIndex(({ leaf }, place) => leaf && place < index);
-  const behind = parts.findIndex(({ leaf }, place) => leaf && place > index);
-  const nearest = shared(behind) > shared(before) ? behind : before;
-  return shared(nearest) > 0 ? nearest : -1;
+  const countShared = (part: Part | undefined) =>
+    HOLDERS.filter((kind) => part?.strand[kind] && part.strand[kind] === strand?.[kind]).length;
+  const isInFile = ({ leaf, kind }: Part) => leaf && kind !== "light";
+  const before = parts.findLast((part, place) => place < index && isInFile(part));
+  const behind = parts.find((part, place) => place > index && isInFile(part));
+  const nearest = countShared(behind) > countShared(before) ? behind : before;
+  return countShared(nearest) > 0 ? nearest : undefined;
 }
 
-const framesInFile = (
-  { strand, before }: Part,
-  { paragraph, around }: Leaf,
-  texts: SourceTexts,
-): Frame[] =>
-  around.flatMap((element): Frame | readonly Frame[] => {
+/** The elements around a part in the file, but for those whose records are no longer around `strand`. */
+const framesInFile = (strand: Strand, { leaf, before }: Part, texts: SourceTexts): Frame[] =>
+  (leaf?.around ?? []).flatMap((element): Frame | readonly Frame[] => {
+    const { paragraph } = leaf!;
     const kind = HOLDER_KINDS.get(element.localName);
     const old = kind && before?.[kind];
     if (!kind || !old) return paragraph.frameOf(element);
-    if (kind === "run") {
-      if (!strand.run || !before.run) return [];
-      const properties = editProperties(strand.run, { paragraph, element, old: before.run }, texts);
-      return { ...paragraph.frameOf(element, { properties }), kind };
-    }
     const holder = strand[kind];
-    if (!holder || recordAsRead<Holder>(holder) !== old) return [];
-    if (holder.type !== "hyperlink" || old.type !== "hyperlink") {
-      return { ...paragraph.frameOf(element), kind };
-    }
-    const inFile = startTagAlone(paragraph.text, element);
-    const tag = texts.edit(element.name, inFile, linkTag(old), linkTag(holder));
-    return { ...paragraph.frameOf(element, { tag }), kind };
+    if (!holder || recordAsRead<Holder>(holder) !== old || !leadsThere(holder, old)) return [];
+    if (holder.type !== "run" || old.type !== "run") return { ...paragraph.frameOf(element), kind };
+    const properties = editProperties(holder, { paragraph, element, old }, texts);
+    return { ...paragraph.frameOf(element, properties), kind };
   });
+
+/** Whether a link still has the target that it had; nothing else has any. */
+const leadsThere = (holder: Holder, old: Holder) =>
+  holder.type !== "hyperlink" ||
+  old.type !== "hyperlink" ||
+  linkTags(holder)[0] === linkTags(old)[0];
 
 const HOLDER_KINDS = new Map<string, HolderKind>(
   Object.entries({
@@ -122,20 +149,16 @@ const HOLDER_KINDS = new Map<string, HolderKind>(
   } as const),
 );
 
-const linkTag = (link: Hyperlink) => linkTags(link)[0].replace(/>$/, "/>");
-
 type RunInFile = Readonly<{ paragraph: FileParagraph; element: XmlElement; old: Run }>;
 
 /** The properties of a run, with all that the file says of it beyond what the model knows. */
 function editProperties(run: Run, inFile: RunInFile | undefined, texts: SourceTexts): string {
-  const write = ({ formatting, propertyChanges }: Run) =>
-    serializeRunProperties(formatting, propertyChanges);
   const properties = inFile?.paragraph.propertiesOf(inFile.element);
   return texts.edit(
     "w:rPr",
     properties && inFile ? inFile.paragraph.textOf(properties) : "",
-    inFile ? write(inFile.old) : "",
-    write(run),
+    inFile ? serializeRunProperties(inFile.old) : "",
+    serializeRunProperties(run),
   );
 }
 

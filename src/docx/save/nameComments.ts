@@ -1,5 +1,5 @@
 import { findChildren, getAttribute, parseNumericAttribute } from "../../model/read/xml";
-import { readElement } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 import { declarePrefixes } from "./partText";
 
 /**

@@ -6,8 +6,8 @@ import type {
   NumberingInstance,
 } from "../../model/numberingDefinitions";
 import { getChildElements, parseNumericAttribute } from "../../model/read/xml";
-import { readElement } from "../write/elementParts";
 import { buildNamespaceDeclarations, NAMESPACES } from "../write/namespaces";
+import { readElement } from "../write/readElement";
 import { XML_DECLARATION } from "../write/serializeDocument";
 import { serializeParagraphFormatting } from "../write/serializeParagraphFormatting";
 import { addPlainColors, serializeTextFormatting } from "../write/serializeTextFormatting";

@@ -11,8 +11,11 @@ import type { SourceTexts } from "./sourceTexts";
 export type Part = Readonly<{
   strand: Strand;
   written: string;
-  /** Characters need a text element around them; markers stand in whatever else is there. */
-  kind?: "text" | "marker" | undefined;
+  /**
+   * Characters need a text element around them. Markers, and what the model does not know, are light:
+   * they stand in whatever else is there.
+   */
+  kind?: "text" | "light" | undefined;
   /** Where it was read; of new characters, the place that they were written at. */
   leaf?: Leaf | undefined;
   /** What it was when it was read. */
@@ -20,13 +23,13 @@ export type Part = Readonly<{
 }>;
 
 /**
- * What stands in a paragraph, in order. `sources` are the paragraphs in which it was read; the paragraph
- * takes the place of those that are `replaced`.
+ * What stands in a paragraph, in order. `sources` are the paragraphs in which it was read; `isReplacing`
+ * says that the paragraph takes their place.
  */
 export function partsOfParagraph(
   { content }: Paragraph,
   sources: readonly FileParagraph[],
-  replaced: readonly FileParagraph[],
+  isReplacing: boolean,
   texts: SourceTexts,
 ): Part[] {
   const findSource = (record: object) =>
@@ -34,29 +37,29 @@ export function partsOfParagraph(
   const write = (thing: Thing) => serializeParagraphContent(thing, texts);
 
   const strands = takeApart(content, {}, (control) => Boolean(findSource(control)));
-  const parts = strands.flatMap((strand): Part[] => {
+  const parts = strands.flatMap((strand): Part | readonly Part[] => {
     const thing = thingOf(strand);
     if (thing.type === "text") return partsOfText(thing, strand, findSource);
-    // Such a marker stands between the blocks, and stays there.
-    if (replaced.length > 0 && isMovedMarker(thing)) return [];
-    const source = findSource(thing);
-    const kind = isMarker(thing) ? "marker" : undefined;
-    const anew: Part[] = [{ strand, written: write(thing), kind }];
-    if (!source) return anew;
-    // The mark of a comment stays in its paragraph, so the end of its range takes a new one along.
-    const leavesMark = thing.type === "commentRangeEnd" && source.marksComment(thing.id);
-    if (leavesMark && !replaced.includes(source)) return anew;
-    if (thing.type === "complexField") return partsOfField(thing, source, strand) ?? anew;
-
     const old = recordAsRead(thing);
-    return source.leavesOf(old).map((leaf): Part => {
-      const inFile = source.textOf(leaf);
+    const source = findSource(old);
+    const kind = isMarker(thing) ? "light" : undefined;
+    // Such a marker stands between the blocks, and stays there.
+    const isInPlace = isMovedMarker(thing) ? isReplacing : source !== undefined;
+    const anew: Part = { strand, written: write(thing), kind };
+    if (!isInPlace) return anew;
+    if (thing !== old && thing.type === "complexField") {
+      return (source && partsOfField(thing, source, strand)) ?? anew;
+    }
+
+    const leaves = sources.flatMap((paragraph) => paragraph.leavesOf(old));
+    return leaves.map((leaf): Part => {
+      const inFile = leaf.paragraph.textOf(leaf);
       const edit = () =>
         leaf.element?.localName === "drawing"
-          ? texts.edit("w:drawing", inFile, write(old), write(thing))
-          : write(thing);
+          ? texts.edit("w:drawing", inFile, write(old), anew.written)
+          : anew.written;
       const written = thing === old ? inFile : edit();
-      return { strand, written, kind, leaf, before: source.strandOf(old) };
+      return { strand, written, kind, leaf, before: source?.strandOf(old) };
     });
   });
   return putMarkersBack(parts);
@@ -67,7 +70,7 @@ function putMarkersBack(parts: readonly Part[]): Part[] {
   const sorted: Part[] = [];
   for (const part of parts) {
     const isBehind = ({ kind, leaf }: Part) =>
-      (kind === "marker" || part.kind === "marker") &&
+      (kind === "light" || part.kind === "light") &&
       leaf?.paragraph === part.leaf?.paragraph &&
       (leaf?.index ?? 0) > (part.leaf?.index ?? 0);
     sorted.splice(sorted.findLastIndex((other) => !isBehind(other)) + 1, 0, part);
@@ -102,11 +105,12 @@ function partsOfText(
   return parts;
 }
 
-/** A field with the formatting that its result now has; null when the file has no such result. */
+/** A field with the formatting that its result now has; null when the file has another result. */
 function partsOfField(field: ComplexField, source: FileParagraph, strand: Strand): Part[] | null {
   const results = new Map<Leaf, Pick<Part, "strand" | "before">>();
   for (const result of takeApart(field.fieldResult)) {
     const thing = thingOf(result);
+    if (thing.type === "run") continue; // an empty one
     if (!source.knows(thing)) return null;
     const before = source.strandOf(thing);
     for (const leaf of source.leavesOf(thing)) results.set(leaf, { strand: result, before });

@@ -1,7 +1,7 @@
 import type { Comment } from "../../model/document";
 import { parseComments } from "../../model/read/parseComments";
 import { findChildren } from "../../model/read/xml";
-import { readElement } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 import { parentsFirst, serializeComment, serializeCommentsPart } from "../write/serializeComments";
 import { declarePrefixes } from "./partText";
 import { placePieces, type TextPiece } from "./placePieces";

@@ -6,7 +6,7 @@ import type { SectionProperties } from "../../model/section";
 import { isAsRead, type PartSource } from "../../model/source";
 import type { Theme } from "../../model/theme";
 import { elementName } from "../write/childOrder";
-import { readElement } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 import { serializeSectionProperties } from "../write/serializeSectionProperties";
 import { BlockWriter } from "./BlockWriter";
 import { carryEditOver } from "./carryEditOver";

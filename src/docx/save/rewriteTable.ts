@@ -1,6 +1,6 @@
 import type { BlockContent } from "../../model/document";
-import { readTableSource } from "../../model/read/tableSource";
-import { getChildElements } from "../../model/read/xml";
+import { elementsOfTable } from "../../model/read/parseTable";
+import { findChild, type XmlElement } from "../../model/read/xml";
 import {
   recordAsRead,
   type SourceNode,
@@ -8,15 +8,15 @@ import {
   type SourceTable,
 } from "../../model/source";
 import type { Table, TableCell, TableRow } from "../../model/table";
-import { readElementParts } from "../write/elementParts";
+import { readElement } from "../write/readElement";
 import {
-  cellProperties,
   endOfCell,
-  rowProperties,
+  gridOfTable,
+  propertiesOfCell,
+  propertiesOfRow,
+  propertiesOfTable,
   serializeTableCell,
   serializeTableRow,
-  tableGrid,
-  tableProperties,
 } from "../write/serializeTable";
 import { placePieces, type TextPiece } from "./placePieces";
 import type { SourceTexts } from "./sourceTexts";
@@ -36,87 +36,81 @@ type TableSource = Readonly<{
 
 /** Writes what an edit made of a table. Rows, cells and properties that it left alone stay. */
 export function rewriteTable(table: Table, source: TableSource): string {
-  const { text, place, texts, placeBlocks } = source;
+  const { place, texts, placeBlocks } = source;
+  const text = source.text.slice(place.start, place.end);
   const before = recordAsRead(table);
-  const textAt = ({ start, end }: SourceStretch) => text.slice(start, end);
-  const stretches = new Map<object, SourceStretch>();
-  for (const [record, { start, end }] of readTableSource(before, textAt(place))) {
-    stretches.set(record, { start: place.start + start, end: place.start + end });
-  }
-  for (const [record, stretch] of stretches) texts.add(record, textAt(stretch));
-  texts.add(before, textAt(place));
+  const root = readElement(text, isCellContent);
+  const elements = elementsOfTable(before, root);
+  const textOf = (element: SourceStretch | undefined) =>
+    element ? text.slice(element.start, element.end) : "";
 
+  const editProperties = <Owner extends object>(
+    owner: Owner,
+    element: XmlElement,
+    name: string,
+    write: (owner: Owner) => string,
+  ): TextPiece => {
+    const inFile = findChild(element, name);
+    const edit = [textOf(inFile), write(recordAsRead(owner)), write(owner)] as const;
+    return { text: texts.edit(`w:${name}`, ...edit), place: inFile };
+  };
+  const around = ({ name, start, contentStart }: XmlElement, content: readonly string[]) =>
+    `${text.slice(start, contentStart).replace(/\/?>$/, ">")}${content.join("")}</${name}>`;
+  /** An element with what it holds now: `old` are the rows or cells that it held. */
+  const rewriteElement = (
+    element: XmlElement,
+    old: readonly (TableRow | TableCell)[],
+    properties: readonly TextPiece[],
+    parts: readonly TextPiece[],
+  ) => {
+    const { contentStart: start, contentEnd: end } = element;
+    const exceptions = findChild(element, "tblPrEx");
+    const replaced = [
+      ...properties.flatMap((piece) => piece.place ?? []),
+      ...old.flatMap((part) => elements.get(part) ?? []),
+    ];
+    const content = { start, end, replaced, ends: exceptions && [exceptions.end] };
+    return around(element, placePieces(text, content, [...properties, ...parts]));
+  };
   const pieceOf = <Part extends TableRow | TableCell>(
     part: Part,
-    rewrite: (part: Part, stretch: SourceStretch) => string,
+    rewrite: (part: Part, element: XmlElement) => string,
     serialize: (part: Part, texts: SourceTexts) => string,
   ): TextPiece => {
-    const stretch = stretches.get(recordAsRead(part));
-    if (!stretch) return { text: serialize(part, texts) };
-    const isAsRead = stretches.has(part);
-    return { text: isAsRead ? textAt(stretch) : rewrite(part, stretch), place: stretch };
-  };
-  const placesOf = (parts: readonly (TableRow | TableCell)[]) =>
-    parts.flatMap((part) => stretches.get(part) ?? []);
-
-  const rewriteRow = (row: TableRow, stretch: SourceStretch) => {
-    const element = readPart(text, stretch);
-    const properties = { text: rowProperties(row, texts), place: element.child("w:trPr") };
-    const cells = row.cells.map((cell) => pieceOf(cell, rewriteCell, serializeTableCell));
-    const exceptions = element.child("w:tblPrEx");
-    return element.around(
-      placePieces(
-        text,
-        {
-          ...element.content,
-          replaced: [properties.place ?? [], placesOf(recordAsRead(row).cells)].flat(),
-          ends: exceptions && [exceptions.end],
-        },
-        [properties, ...cells],
-      ),
-    );
+    const element = elements.get(recordAsRead(part));
+    if (!element) return { text: serialize(part, texts) };
+    return { text: elements.has(part) ? textOf(element) : rewrite(part, element), place: element };
   };
 
   const cellsBefore = before.rows.flatMap((row) => row.cells);
-  const rewriteCell = (cell: TableCell, stretch: SourceStretch) => {
-    const element = readPart(text, stretch);
-    const start = element.child("w:tcPr")?.end ?? element.content.start;
+  const rewriteCell = (cell: TableCell, element: XmlElement) => {
+    const properties = editProperties(cell, element, "tcPr", propertiesOfCell);
     const nodes = place.cells[cellsBefore.indexOf(recordAsRead(cell))] ?? [];
-    return element.around([
-      cellProperties(cell, texts),
-      placeBlocks(cell.content, nodes, { start, end: element.content.end }),
-      endOfCell(cell.content),
-    ]);
+    const start = place.start + (properties.place?.end ?? element.contentStart);
+    const content = placeBlocks(cell.content, nodes, {
+      start,
+      end: place.start + element.contentEnd,
+    });
+    return around(element, [properties.text, content, endOfCell(cell.content)]);
   };
-
-  const element = readPart(text, place);
-  const properties = { text: tableProperties(table, texts), place: element.child("w:tblPr") };
-  const grid = { text: tableGrid(table, texts), place: element.child("w:tblGrid") };
-  const rows = table.rows.map((row) => pieceOf(row, rewriteRow, serializeTableRow));
-  return element.around(
-    placePieces(
-      text,
-      {
-        ...element.content,
-        replaced: [properties.place ?? [], grid.place ?? [], placesOf(before.rows)].flat(),
-      },
-      [properties, grid, ...rows],
-    ),
+  const rewriteRow = (row: TableRow, element: XmlElement) =>
+    rewriteElement(
+      element,
+      recordAsRead(row).cells,
+      [editProperties(row, element, "trPr", propertiesOfRow)],
+      row.cells.map((cell) => pieceOf(cell, rewriteCell, serializeTableCell)),
+    );
+  return rewriteElement(
+    root,
+    before.rows,
+    [
+      editProperties(table, root, "tblPr", propertiesOfTable),
+      editProperties(table, root, "tblGrid", gridOfTable),
+    ],
+    table.rows.map((row) => pieceOf(row, rewriteRow, serializeTableRow)),
   );
 }
 
-/** An element of `text`, with the places of its parts in that text. */
-function readPart(text: string, { start, end }: SourceStretch) {
-  const element = readElementParts(text.slice(start, end));
-  const { name, contentStart, contentEnd } = element;
-  const startTag = text.slice(start, start + contentStart).replace(/\/?>$/, ">");
-  const shifted = (from: number, to: number) => ({ start: start + from, end: start + to });
-  return {
-    content: shifted(contentStart, contentEnd),
-    child(childName: string): SourceStretch | undefined {
-      const child = getChildElements(element).find((other) => other.name === childName);
-      return child && shifted(child.start, child.end);
-    },
-    around: (content: readonly string[]) => `${startTag}${content.join("")}</${name}>`,
-  };
-}
+// Left out of the tree, which would be many times as large as the text of a long table.
+const isCellContent = ({ localName, parent }: XmlElement) =>
+  parent?.localName === "tc" && localName !== "tcPr";

@@ -17,9 +17,7 @@ export const serializeDocument = (document: Document, original = NO_ORIGINAL): s
 
 export const serializeDocumentBody = (body: DocumentBody, original = NO_ORIGINAL): string =>
   body.content.map((block) => serializeBlockContent(block, original)).join("") +
-  original.keep(body, "w:sectPr", ({ finalSectionProperties }) =>
-    serializeSectionProperties(finalSectionProperties),
-  );
+  original.inOrder("w:sectPr", serializeSectionProperties(body.finalSectionProperties));
 
 export function serializeHeaderFooter(
   { type, content }: HeaderFooter,

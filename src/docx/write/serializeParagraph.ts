@@ -40,7 +40,7 @@ import { attributes, element, escapeXml } from "./xmlText";
 
 export function serializeParagraph(paragraph: Paragraph, original = NO_ORIGINAL): string {
   const content = paragraph.content.map((item) => serializeParagraphContent(item, original));
-  const properties = original.keep(paragraph, "w:pPr", (owner) => serializePropertiesOf(owner));
+  const properties = original.inOrder("w:pPr", serializePropertiesOf(paragraph));
   return `${startOfParagraph(paragraph)}>${properties}${content.join("")}</w:p>`;
 }
 
@@ -181,9 +181,7 @@ function serializeField(
 }
 
 export function serializeInlineSdt(sdt: InlineSdt, original = NO_ORIGINAL): string {
-  const properties = original.keep(sdt, "w:sdtPr", ({ properties }) =>
-    serializeSdtProperties(properties),
-  );
+  const properties = original.inOrder("w:sdtPr", serializeSdtProperties(sdt.properties));
   const content = serializeRunsAndLinks(sdt.content, original).join("");
   return `<w:sdt>${properties}<w:sdtContent>${content}</w:sdtContent></w:sdt>`;
 }
@@ -267,9 +265,7 @@ function serializeChangeInParagraph(change: TrackedChange, original: Original): 
 }
 
 export function serializeRun(run: Run, original = NO_ORIGINAL): string {
-  const properties = original.keep(run, "w:rPr", ({ formatting, propertyChanges }) =>
-    serializeRunProperties(formatting, propertyChanges),
-  );
+  const properties = original.inOrder("w:rPr", serializeRunProperties(run));
   const content = run.content.map((item) => serializeRunContent(item, original));
   return `<w:r>${properties}${content.join("")}</w:r>`;
 }

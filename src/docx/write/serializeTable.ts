@@ -1,6 +1,6 @@
 import type { BlockContent } from "../../model/document";
 import type { Table, TableCell, TableRow } from "../../model/table";
-import { NO_ORIGINAL, type Original } from "./original";
+import { NO_ORIGINAL } from "./original";
 import { serializeParagraph } from "./serializeParagraph";
 import {
   serializeTableCellFormatting,
@@ -11,17 +11,14 @@ import { element } from "./xmlText";
 
 export function serializeTable(table: Table, original = NO_ORIGINAL): string {
   const rows = table.rows.map((row) => serializeTableRow(row, original));
-  return `<w:tbl>${tableProperties(table, original)}${tableGrid(table, original)}${rows.join("")}</w:tbl>`;
+  return `<w:tbl>${original.inOrder("w:tblPr", propertiesOfTable(table))}${gridOfTable(table)}${rows.join("")}</w:tbl>`;
 }
 
-/** The format wants both, even where there is nothing to say. */
-export const tableProperties = (table: Table, original: Original): string =>
-  original.keep(table, "w:tblPr", ({ formatting, propertyChanges }) =>
-    serializeTableFormatting(formatting, propertyChanges),
-  ) || "<w:tblPr/>";
-export const tableGrid = (table: Table, original: Original): string =>
-  original.keep(table, "w:tblGrid", ({ columnWidths }) => serializeTableGrid(columnWidths)) ||
-  "<w:tblGrid/>";
+// The format wants both, even where there is nothing to say.
+export const propertiesOfTable = ({ formatting, propertyChanges }: Table): string =>
+  serializeTableFormatting(formatting, propertyChanges) || "<w:tblPr/>";
+export const gridOfTable = ({ columnWidths }: Table): string =>
+  serializeTableGrid(columnWidths) || "<w:tblGrid/>";
 
 export function serializeTableGrid(columnWidths: readonly number[] = []): string {
   const columns = columnWidths.map((width) => element("w:gridCol", { "w:w": width }));
@@ -30,23 +27,19 @@ export function serializeTableGrid(columnWidths: readonly number[] = []): string
 
 export function serializeTableRow(row: TableRow, original = NO_ORIGINAL): string {
   const cells = row.cells.map((cell) => serializeTableCell(cell, original));
-  return `<w:tr>${rowProperties(row, original)}${cells.join("")}</w:tr>`;
+  return `<w:tr>${original.inOrder("w:trPr", propertiesOfRow(row))}${cells.join("")}</w:tr>`;
 }
 
-export const rowProperties = (row: TableRow, original: Original): string =>
-  original.keep(row, "w:trPr", ({ formatting, propertyChanges, structuralChange }) =>
-    serializeTableRowFormatting(formatting, propertyChanges, structuralChange),
-  );
+export const propertiesOfRow = (row: TableRow): string =>
+  serializeTableRowFormatting(row.formatting, row.propertyChanges, row.structuralChange);
 
 export function serializeTableCell(cell: TableCell, original = NO_ORIGINAL): string {
   const content = serializeCellContent(cell.content, original);
-  return `<w:tc>${cellProperties(cell, original)}${content}</w:tc>`;
+  return `<w:tc>${original.inOrder("w:tcPr", propertiesOfCell(cell))}${content}</w:tc>`;
 }
 
-export const cellProperties = (cell: TableCell, original: Original): string =>
-  original.keep(cell, "w:tcPr", ({ formatting, propertyChanges, structuralChange }) =>
-    serializeTableCellFormatting(formatting, propertyChanges, structuralChange),
-  );
+export const propertiesOfCell = (cell: TableCell): string =>
+  serializeTableCellFormatting(cell.formatting, cell.propertyChanges, cell.structuralChange);
 
 export const serializeCellContent = (
   content: readonly BlockContent[],

@@ -4,6 +4,7 @@ import type {
   ShadingProperties,
   TextFormatting,
 } from "../../model/formatting";
+import type { Run } from "../../model/paragraph";
 import { serializePropertyChange } from "./trackedChangeText";
 import {
   element,
@@ -124,10 +125,10 @@ export function serializeShading(shading: ShadingProperties | undefined): string
 export const serializeRunPropertyChange = (change: RunPropertyChange): string =>
   serializePropertyChange("rPr", change, serializeTextFormatting(change.previousFormatting));
 
-export const serializeRunProperties = (
-  formatting: TextFormatting | undefined,
-  propertyChanges: readonly RunPropertyChange[] = [],
-): string =>
+export const serializeRunProperties = ({
+  formatting,
+  propertyChanges = [],
+}: Pick<Run, "formatting" | "propertyChanges">): string =>
   elementOfChildren("w:rPr", [
     extractRPrInner(serializeTextFormatting(formatting)),
     ...propertyChanges.map(serializeRunPropertyChange),

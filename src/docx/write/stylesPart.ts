@@ -24,8 +24,8 @@ export const serializeStylesPart = (
     ...styles.map((style) => serializeStyle(style, original)),
   ].join("")}</w:styles>`;
 
-const paragraphProperties = (owner: Pick<Style, "pPr">, original: Original) =>
-  original.keep(owner, "w:pPr", ({ pPr }) => serializeParagraphFormatting(pPr));
+const paragraphProperties = ({ pPr }: Pick<Style, "pPr">, original: Original) =>
+  original.inOrder("w:pPr", serializeParagraphFormatting(pPr));
 
 const serializeStyle = (style: Style, original: Original): string =>
   element(
@@ -57,7 +57,7 @@ const serializeFormatting = (part: Omit<ConditionalTableStyle, "type">, original
   [
     paragraphProperties(part, original),
     addPlainColors(serializeTextFormatting(part.rPr)),
-    original.keep(part, "w:tblPr", ({ tblPr }) => serializeTableFormatting(tblPr)),
+    original.inOrder("w:tblPr", serializeTableFormatting(part.tblPr)),
     serializeTableRowFormatting(part.trPr),
     serializeTableCellFormatting(part.tcPr),
   ].join("");

@@ -77,6 +77,15 @@ test.each([
   expect(parse(drawing)).toEqual({ type: "drawing", image: { type: "image", ...image } }),
 );
 
+test.each([
+  ["a picture in the text", "width:1in;height:36pt", { width: 914400, height: 457200 }],
+  ["one with a place of its own", "position:absolute;width:1in;height:36pt", undefined],
+])("of the older form of pictures, %s is shown", (_what, style, size) => {
+  const shape = `<v:shape style="${style}"><v:imagedata r:id="rId0"/></v:shape>`;
+  const content = parse(`</w:drawing><w:pict>${shape}</w:pict><w:drawing>`);
+  expect(content).toMatchObject(size ? { image: { rId: "rId0", size } } : { type: "rawXml" });
+});
+
 test("keeps a drawing that is no picture as it is", () => {
   const chart = `<wp:inline><a:graphic><a:graphicData><c:chart r:id="rId4"/></a:graphicData></a:graphic></wp:inline>`;
   expect(parse(chart)).toEqual({ type: "rawXml", xml: `<w:drawing>${chart}</w:drawing>` });

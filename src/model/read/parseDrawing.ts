@@ -13,7 +13,9 @@ import { isShownByBrowsers } from "../shownPictures";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { getMediaMimeType } from "./media";
 import type { ReadingContext } from "./readingContext";
+import { parsePoints } from "./readProperties";
 import {
+  findChild,
   findChildren,
   getAttribute,
   getChildElements,
@@ -53,6 +55,27 @@ export function parseAlternatives(element: XmlElement, context: ReadingContext):
 
 const isShown = ({ mimeType }: Partial<Image>) =>
   mimeType !== undefined && isShownByBrowsers(mimeType);
+
+/** The picture of a `w:pict` that stands in line with the text; undefined for all that such an element can hold besides. */
+export function parseOldPicture(pict: XmlElement, context: ReadingContext): Image | undefined {
+  const shape = getChildElements(pict).find((child) => findChild(child, "imagedata"));
+  const style = getAttribute(shape, null, "style") ?? "";
+  const lengthOf = (name: string) =>
+    parsePoints(new RegExp(`(?:^|;)\\s*${name}:\\s*([^;\\s]+)`).exec(style)?.[1]);
+  const [width, height] = [lengthOf("width"), lengthOf("height")];
+  if (!width || !height || style.includes("position:absolute")) return undefined;
+  const rId = getAttribute(findChild(shape, "imagedata"), "r", "id") ?? "";
+  return definedFields<Image>({
+    type: "image",
+    rId,
+    size: { width: Math.round(width * EMU_PER_POINT), height: Math.round(height * EMU_PER_POINT) },
+    wrap: { type: "inline" },
+    alt: text(shape, "alt"),
+    ...resolveImageData(rId, context),
+  });
+}
+
+const EMU_PER_POINT = 12700;
 
 /** Whether a `w:drawing` shows a picture, and not a chart, a shape or the like. */
 export const isPicture = (drawing: XmlElement): boolean =>

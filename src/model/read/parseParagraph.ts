@@ -37,7 +37,6 @@ function parseProperties(
     findChild(properties, "ind"),
     context,
   );
-  if (formatting) context.trace?.read(formatting, properties);
   const section = findChild(properties, "sectPr");
   return {
     formatting,

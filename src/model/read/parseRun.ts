@@ -1,6 +1,7 @@
 import { definedFields } from "../definedFields";
+import type { Image } from "../drawing";
 import type { Run, RunContent } from "../paragraph";
-import { isPicture, parseAlternatives, parseImage } from "./parseDrawing";
+import { isPicture, parseAlternatives, parseImage, parseOldPicture } from "./parseDrawing";
 import { parseRunProperties, parseRunPropertyChanges } from "./parseFormatting";
 import { parseId } from "./rangeMarkers";
 import type { ReadingContext } from "./readingContext";
@@ -19,7 +20,6 @@ export function parseRun(run: XmlElement, context: ReadingContext): Run {
   if (!properties) return { type: "run", content };
 
   const formatting = parseRunProperties(properties, context.theme);
-  if (formatting) context.trace?.read(formatting, properties);
   const propertyChanges = parseRunPropertyChanges(properties, context.theme, formatting);
   return definedFields<Run>({ type: "run", content, formatting, propertyChanges });
 }
@@ -55,11 +55,10 @@ function parseRunContent(element: XmlElement, context: ReadingContext): RunConte
       return { type: "instrText", text: characterData(element) };
     case "drawing":
       return parseDrawingContent(element, context);
-    case "AlternateContent": {
-      const image = parseAlternatives(element, context);
-      return image ? { type: "drawing", image } : keepElement(element);
-    }
+    case "AlternateContent":
+      return imageOrElement(parseAlternatives(element, context), element);
     case "pict":
+      return imageOrElement(parseOldPicture(element, context), element);
     case "object":
     case "ruby":
     case "ptab":
@@ -121,8 +120,11 @@ export const parseFieldFlags = (element: XmlElement) => ({
 function parseDrawingContent(drawing: XmlElement, context: ReadingContext): RunContent | undefined {
   const image = parseImage(drawing, context);
   if (!image) return undefined;
-  return isPicture(drawing) ? { type: "drawing", image } : keepElement(drawing);
+  return imageOrElement(isPicture(drawing) ? image : undefined, drawing);
 }
+
+const imageOrElement = (image: Image | undefined, element: XmlElement): RunContent =>
+  image ? { type: "drawing", image } : keepElement(element);
 
 const keepElement = (element: XmlElement): RunContent => ({
   type: "rawXml",

@@ -68,9 +68,14 @@ export function integerAttribute(
 ): number | undefined {
   const value = parseNumericAttribute(element, "w", name);
   if (value === undefined) return undefined;
-  const text = textAttribute(element, name) ?? "";
+  const points = parsePoints(textAttribute(element, name));
+  return points === undefined ? value : Math.round(points * partsOfPoint);
+}
+
+/** The points of a length with its unit; undefined for anything else. */
+export function parsePoints(text = ""): number | undefined {
   const points = POINTS_PER_UNIT.get(text.slice(-2));
-  return points ? Math.round(Number.parseFloat(text) * points * partsOfPoint) : value;
+  return points && Number.parseFloat(text) * points;
 }
 
 export function onOffAttribute(element: XmlElement, name: string): boolean | undefined {

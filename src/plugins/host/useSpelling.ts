@@ -37,9 +37,11 @@ export function useSpelling(view: EditorView | undefined, options: SpellingOptio
 
 async function loadDictionary(view: EditorView, locale: string): Promise<void> {
   if (spellCheckService.isLoaded() && spellCheckService.getLocale() === locale) return;
+  // The first scan waits for the first dictionary.
+  const isOther = spellCheckService.isInUse();
   try {
     await spellCheckService.switchLocale(locale);
-    forceSpellCheckRescan(view);
+    if (isOther) forceSpellCheckRescan(view);
   } catch (error) {
     // Until there is a dictionary, all words are right.
     logger.warn("[SpellCheck] Failed to load a dictionary", { locale, reason: String(error) });

@@ -1,10 +1,13 @@
-import { memo, useEffect, useMemo, useRef, useState } from "react";
+import { memo, useEffect, useMemo, useState } from "react";
 import type { HeadingEntry } from "../../editor/schema/paragraphs/headings";
 import { type Chapter, findActiveChapter, listChapters } from "./listChapters";
 import type { PagePictures } from "./PagePictures";
+import { PictureList } from "./PictureList";
 import { createPageFinder } from "./pageFinder";
 import { StackedPagesVisual } from "./StackedPagesVisual";
-import { usePinnedPages } from "./usePinnedPages";
+
+/** The highest stack of pages, and the space around it. */
+const ROW_HEIGHT = 135;
 
 interface ChapterListViewProps {
   headings: readonly HeadingEntry[];
@@ -19,14 +22,6 @@ export const ChapterListView = memo(function ChapterListView(props: ChapterListV
   const { headings, pictures, currentPage, totalPages, onNavigate } = props;
   const chapters = useChapters(headings, pictures, totalPages);
   const active = findActiveChapter(chapters, currentPage);
-  const list = useRef<HTMLDivElement>(null);
-  usePinnedPages(list, pictures, chapters);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the list follows the author only.
-  useEffect(() => {
-    const entry = list.current?.querySelector("[aria-current='true']");
-    entry?.scrollIntoView({ block: "nearest", behavior: "smooth" });
-  }, [active?.title, active?.startPage]);
-
   if (chapters.length === 0) {
     return (
       <div className="navigation-empty">
@@ -36,26 +31,38 @@ export const ChapterListView = memo(function ChapterListView(props: ChapterListV
     );
   }
   return (
-    <div ref={list} className="navigation-list">
-      {chapters.map((chapter, index) => (
-        <button
-          // biome-ignore lint/suspicious/noArrayIndexKey: two can have one title, and all move.
-          key={index}
-          type="button"
-          className="navigation-entry navigation-chapter"
-          title={`${chapter.title} (Pages ${chapter.startPage}-${chapter.endPage})`}
-          aria-current={chapter === active}
-          data-picture-of={chapter.startPage}
-          onClick={() => onNavigate(chapter.startPage)}
-        >
-          <StackedPagesVisual chapter={chapter} pictures={pictures} />
-          <span>
-            <b>{chapter.title}</b>
-            <small>{describePages(chapter)}</small>
-          </span>
-        </button>
-      ))}
-    </div>
+    <PictureList
+      pictures={pictures}
+      rows={chapters}
+      rowCount={chapters.length}
+      rowHeight={ROW_HEIGHT}
+      activeRow={active ? chapters.indexOf(active) : 0}
+    >
+      {(row, place) => {
+        const chapter = chapters[row];
+        if (!chapter) return null;
+        return (
+          <button
+            key={row}
+            type="button"
+            className="navigation-entry navigation-chapter"
+            title={`${chapter.title} (Pages ${chapter.startPage}-${chapter.endPage})`}
+            aria-current={chapter === active}
+            data-picture-of={chapter.startPage}
+            style={place}
+            onClick={() => onNavigate(chapter.startPage)}
+          >
+            <StackedPagesVisual chapter={chapter} pictures={pictures} />
+            <span>
+              <span className="navigation-chapter__title">
+                <b>{chapter.title}</b>
+              </span>
+              <small>{describePages(chapter)}</small>
+            </span>
+          </button>
+        );
+      }}
+    </PictureList>
   );
 });
 

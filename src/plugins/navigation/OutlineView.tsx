@@ -1,8 +1,7 @@
-import { memo, useEffect, useMemo, useRef } from "react";
-import { useRowsInView } from "../../ui/useRowsInView";
+import { memo } from "react";
 import type { PagePictures } from "./PagePictures";
 import { PageThumbnailRenderer } from "./PageThumbnailRenderer";
-import { usePinnedPages } from "./usePinnedPages";
+import { PictureList } from "./PictureList";
 
 /** A page of another shape takes less. */
 const THUMBNAIL_BOX = { width: 131, height: 169 };
@@ -22,20 +21,18 @@ export const OutlineView = memo(function OutlineView(props: OutlineViewProps) {
 });
 
 function PageList({ pictures, currentPage, totalPages, onNavigate }: OutlineViewProps) {
-  const list = useRef<HTMLDivElement>(null);
-  const { first, end, updateRows } = useRowsInView(list, ROW_HEIGHT);
-  const pageNumbers = useMemo(() => {
-    const count = Math.max(0, Math.min(end, totalPages) - first);
-    return Array.from({ length: count }, (_, index) => first + index + 1);
-  }, [first, end, totalPages]);
-  usePinnedPages(list, pictures, pageNumbers);
-  useEffect(() => {
-    if (list.current) showRow(list.current, currentPage);
-  }, [currentPage]);
   return (
-    <div ref={list} className="navigation-list" onScroll={updateRows}>
-      <div style={{ position: "relative", height: totalPages * ROW_HEIGHT }}>
-        {pageNumbers.map((pageNumber) => (
+    <PictureList
+      pictures={pictures}
+      rows={totalPages}
+      rowCount={totalPages}
+      rowHeight={ROW_HEIGHT}
+      activeRow={currentPage - 1}
+      isCentred
+    >
+      {(row, place) => {
+        const pageNumber = row + 1;
+        return (
           <button
             key={pageNumber}
             type="button"
@@ -44,7 +41,7 @@ function PageList({ pictures, currentPage, totalPages, onNavigate }: OutlineView
             aria-label={`Page ${pageNumber}`}
             aria-current={pageNumber === currentPage}
             data-picture-of={pageNumber}
-            style={{ top: (pageNumber - 1) * ROW_HEIGHT, height: ROW_HEIGHT }}
+            style={place}
             onClick={() => onNavigate(pageNumber)}
           >
             <PageThumbnailRenderer
@@ -54,16 +51,8 @@ function PageList({ pictures, currentPage, totalPages, onNavigate }: OutlineView
             />
             <span>{pageNumber}</span>
           </button>
-        ))}
-      </div>
-    </div>
+        );
+      }}
+    </PictureList>
   );
-}
-
-/** Leaves the list as it is when all of the row can be seen. */
-function showRow(list: HTMLElement, pageNumber: number): void {
-  const { scrollTop, clientHeight } = list;
-  const top = (pageNumber - 1) * ROW_HEIGHT;
-  if (top >= scrollTop && top + ROW_HEIGHT <= scrollTop + clientHeight) return;
-  list.scrollTo({ top: top - clientHeight / 2 + ROW_HEIGHT / 2, behavior: "smooth" });
 }

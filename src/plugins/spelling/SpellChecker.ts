@@ -17,6 +17,7 @@ export class SpellChecker {
   /** The dictionaries hold no accents: "café" is right because "cafe" is. */
   isCorrect(word: string): boolean {
     if (this.dictionary.correct(word)) return true;
+    if (this.personalWords.has(word.replace(/['’]s$/, ""))) return true;
     const plain = word.normalize("NFD").replace(/[\u0300-\u036F]/g, "");
     return plain !== word && this.dictionary.correct(plain);
   }

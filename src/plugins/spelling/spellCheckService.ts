@@ -18,6 +18,9 @@ class SpellCheckService {
 
   isLoaded = () => this.isInitialized;
 
+  /** Whether a dictionary has ever been asked for. */
+  isInUse = () => this.wantedLocale !== null;
+
   getLocale = () => this.currentLocale;
 
   /** Loads the dictionary of a locale, or the one asked for last. */

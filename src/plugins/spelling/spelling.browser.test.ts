@@ -26,18 +26,18 @@ test.each([
 });
 
 test("the author's own words are right, and the dictionary's stay so", async () => {
-  const words = ["zorbly", "Zorbly", "house", "ZZT", "zzt"];
+  const words = ["zorbly", "Zorbly", "house", "ZZT", "zzt", "Zorbly’s"];
   const check = () => spellCheckService.checkBulk(words);
   spellCheckService.ignoreWord("ZZT");
-  expect(await check()).toEqual([false, false, true, true, false]);
+  expect(await check()).toEqual([false, false, true, true, false, false]);
   for (const word of ["zorbly", "Zorbly", "house"]) {
     spellCheckService.addToPersonalDictionary(word);
   }
-  expect(await check()).toEqual([true, true, true, true, false]);
+  expect(await check()).toEqual([true, true, true, true, false, true]);
   spellCheckService.removeFromPersonalDictionary("zorbly");
-  expect(await check()).toEqual([false, true, true, true, false]);
+  expect(await check()).toEqual([false, true, true, true, false, true]);
   await spellCheckService.switchLocale("en-US");
-  expect(await check()).toEqual([false, true, true, true, false]);
+  expect(await check()).toEqual([false, true, true, true, false, true]);
   spellCheckService.clearPersonalDictionary();
-  expect(await check()).toEqual([false, false, true, true, false]);
+  expect(await check()).toEqual([false, false, true, true, false, false]);
 });

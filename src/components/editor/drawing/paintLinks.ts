@@ -27,9 +27,10 @@ export function paintLinkLines(
   view: GraphView,
 ): void {
   const shown = links.filter((link) => !isAt(link, hoveredId) && isInView(link, view));
-  if (links.length <= MANY_SIGNS) {
+  if (links.length <= MANY_LINKS) {
     // A light edge lets them stand out from wood and cork.
-    context.strokeStyle = `rgba(255, 255, 255, ${hoveredId === null ? 0.3 : 0.08})`;
+    const light = (hoveredId === null ? 0.3 : 0.08) * Math.min(1, MANY_SIGNS / links.length);
+    context.strokeStyle = `rgba(255, 255, 255, ${light})`;
     context.lineWidth = 2.75 / view.zoom;
     for (const link of shown) drawLine(context, link);
   }

@@ -43,6 +43,8 @@ const ZOOM_LIMITS: [number, number] = [0.05, 8];
 /** The layout is at rest after 300 steps, and the author doesn't wait longer for slow frames. */
 const STEP_MS = 5;
 const LAYOUT_SHARE = 0.25;
+/** There are no frames while the window is hidden. */
+const LONGEST_FRAME_MS = 200;
 
 /** A press that moves less is a click. */
 const CLICK_DISTANCE_PX = 4;
@@ -199,7 +201,7 @@ export class GraphCanvas {
   /** Takes the steps that are due since the last frame, as far as the drawing leaves time for them. */
   private stepLayout(): void {
     const start = performance.now();
-    const elapsed = start - this.lastStep;
+    const elapsed = Math.min(LONGEST_FRAME_MS, start - this.lastStep);
     this.lastStep = start;
     for (let due = elapsed / STEP_MS; due > 0; due--) {
       this.simulation.tick();

@@ -31,7 +31,7 @@ export function insertPlainText(state: EditorState, text: string): Transaction {
     sectionProperties: null,
     // Else they would count as parts of the paragraph that they divide.
     _originalFormatting: null,
-    _origin: null,
+    _origins: null,
   };
   const inner = pieces.map((piece) => schema.node("paragraph", looks, piece));
   // Back to front, so that the positions still to come stay valid.

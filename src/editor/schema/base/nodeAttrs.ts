@@ -19,11 +19,20 @@ import type {
   TableRowFormatting,
 } from "../../../model/table";
 
+/** Of everything that stands for a piece of the file. */
+interface TracedAttrs {
+  /**
+   * Stays with a node through all edits, and so tells which pieces of the file it was: several where
+   * the author joined paragraphs.
+   */
+  _origins: readonly object[] | null;
+}
+
 /**
  * The attributes of the editing document's nodes. null says that nothing is set. Paragraphs and
  * tables keep the file's units (twips, half-points); pictures, shapes and boxes use CSS pixels.
  */
-export interface ParagraphAttrs {
+export interface ParagraphAttrs extends TracedAttrs {
   paraId: string | null;
   textId: string | null;
   alignment: string | null;
@@ -60,8 +69,6 @@ export interface ParagraphAttrs {
   _originalFormatting: ParagraphFormatting | null;
   /** What the paragraph has from its style, which another style takes away. */
   _styleFormatting: ParagraphFormatting | null;
-  /** Stays with a paragraph through all edits, and so tells which one of the file it was. */
-  _origin: object | null;
 }
 
 /** `horizontal` and `vertical` keep the file's offsets in EMU. */
@@ -100,7 +107,7 @@ export interface ImageAttrs {
   wrapText: string | null;
 }
 
-export interface TextBoxAttrs {
+export interface TextBoxAttrs extends TracedAttrs {
   width: number;
   height: number | null;
   textBoxId: string | null;
@@ -180,7 +187,7 @@ export interface SideMargins {
   right?: number;
 }
 
-export interface TableAttrs {
+export interface TableAttrs extends TracedAttrs {
   styleId: string | null;
   width: number | null;
   widthType: string | null;
@@ -192,7 +199,7 @@ export interface TableAttrs {
   _originalFormatting: TableFormatting | null;
 }
 
-export interface TableRowAttrs {
+export interface TableRowAttrs extends TracedAttrs {
   height: number | null;
   heightRule: "auto" | "atLeast" | "exact" | null;
   isHeader: boolean;
@@ -206,7 +213,7 @@ export interface CellBorders {
   right?: BorderSpec;
 }
 
-export interface TableCellAttrs {
+export interface TableCellAttrs extends TracedAttrs {
   colspan: number;
   rowspan: number;
   /** Pixels for each spanned column, once the author has dragged a column's edge. */

@@ -16,18 +16,19 @@ export function settleJoin(tr: Transaction): Transaction {
 
 /**
  * Where the rest of a second paragraph has come to the end of another one, at `pos`, the toolkit leaves
- * that the attributes it had. But it also has the bookmarks of the second and ends the section that the
- * second ended.
+ * that the attributes it had. But it also has what the second was made of and its bookmarks, and ends the
+ * section that the second ended.
  */
 export function settleEnd(tr: Transaction, second: Node, pos: number): void {
   const $joined = tr.doc.resolve(pos);
   const joined = $joined.parent;
   const areParagraphs = [second, joined].every(({ type }) => type.name === "paragraph");
   if (!areParagraphs || joined.attrs === second.attrs) return;
-  const { bookmarks, sectionBreakType, sectionProperties } = paragraphAttrs(second);
-  const own = paragraphAttrs(joined).bookmarks;
+  const { bookmarks, sectionBreakType, sectionProperties, _origins } = paragraphAttrs(second);
+  const own = paragraphAttrs(joined);
   setParagraphAttrs(tr, $joined.before(), {
-    ...(bookmarks && { bookmarks: [...(own ?? []), ...bookmarks] }),
+    ...(_origins && { _origins: [...(own._origins ?? []), ..._origins] }),
+    ...(bookmarks && { bookmarks: [...(own.bookmarks ?? []), ...bookmarks] }),
     ...(sectionBreakType && { sectionBreakType, sectionProperties }),
   });
 }

@@ -19,7 +19,7 @@ export function clearDocument(
     sectionBreakType: null,
     sectionProperties: null,
     // Else what the page does not show would stay, such as a chart.
-    _origin: null,
+    _origins: null,
   });
 }
 

@@ -25,6 +25,7 @@ const textBoxNodeSpec: NodeSpec = {
     displayMode: "inline",
     cssFloat: null,
     wrapType: "inline",
+    _origins: null,
   }),
   parseDOM: [
     {

@@ -41,7 +41,7 @@ export const paragraphNodeSpec: NodeSpec = {
     bookmarks: null,
     _originalFormatting: null,
     _styleFormatting: null,
-    _origin: null,
+    _origins: null,
   }),
   parseDOM: [
     {

@@ -21,6 +21,7 @@ export function buildCellAttrsFromTemplate(
     ...tableCellAttrs(template),
     rowspan: 1,
     _originalFormatting: null,
+    _origins: null,
     ...overrides,
   };
 }

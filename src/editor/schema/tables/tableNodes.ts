@@ -28,6 +28,7 @@ export const tableSpec: NodeSpec = {
     cellMargins: null,
     look: null,
     _originalFormatting: null,
+    _origins: null,
   }),
   parseDOM: [
     { tag: "table", getAttrs: (element) => readDataAttrs(element, ["styleId", "justification"]) },
@@ -54,6 +55,7 @@ export const tableRowSpec: NodeSpec = {
     heightRule: null,
     isHeader: false,
     _originalFormatting: null,
+    _origins: null,
   }),
   parseDOM: [{ tag: "tr" }],
   toDOM(node) {
@@ -75,6 +77,7 @@ const cellAttrs = specAttrs<TableCellAttrs>({
   textDirection: null,
   noWrap: false,
   _originalFormatting: null,
+  _origins: null,
 });
 
 export const tableCellSpec: NodeSpec = {

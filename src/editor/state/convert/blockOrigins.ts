@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
 import type { TextFormatting } from "../../../model/formatting";
+import type { Paragraph } from "../../../model/paragraph";
 import type { TableCell, TableRow } from "../../../model/table";
 
 /**
@@ -12,17 +13,29 @@ export interface BlockOrigin {
   /** Several when the block held page breaks or text boxes. */
   readonly nodes: readonly Node[];
   /** What the runs of a paragraph took over from its style and table. */
-  readonly inherited?: TextFormatting;
-  /** The blocks of the same list, in order, and the place of this one among them. */
+  readonly inherited?: TextFormatting | undefined;
+  /** The blocks of the same list, in order. */
   readonly siblings: BlockOrigin[];
-  readonly index: number;
-  /** The last walk over the nodes that gave the block back; none may do so twice. */
-  givenBackIn?: object;
+  foundBy: FoundBlocks | undefined;
 }
 
-export type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
+/** The blocks that a walk over the nodes has found. In a long book a set of them would take too long. */
+export class FoundBlocks {
+  add(origin: BlockOrigin): void {
+    origin.foundBy = this;
+  }
+
+  has = (origin: BlockOrigin): boolean => origin.foundBy === this;
+}
+
+export type ParagraphOrigin = BlockOrigin & Readonly<{ block: Paragraph }>;
+
+export const isParagraphOrigin = (origin: BlockOrigin): origin is ParagraphOrigin =>
+  origin.block.type === "paragraph";
 
 const blockOrigins = new WeakMap<object, BlockOrigin>();
+
+export type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
 
 /**
  * Takes all blocks of one list and returns their nodes. The rest of a text whose beginning is being
@@ -30,9 +43,8 @@ const blockOrigins = new WeakMap<object, BlockOrigin>();
  */
 export function rememberBlocks(converted: readonly ConvertedBlock[], beginning?: Node): Node[] {
   const siblings = beginning?.children.map(originOf).find(Boolean)?.siblings ?? [];
-  byParaId.delete(siblings);
   for (const { block, nodes, inherited } of converted) {
-    const origin: BlockOrigin = { block, nodes, inherited, siblings, index: siblings.length };
+    const origin: BlockOrigin = { block, nodes, inherited, siblings, foundBy: undefined };
     siblings.push(origin);
     for (const node of nodes) remember(blockOrigins, node, origin);
   }
@@ -41,6 +53,10 @@ export function rememberBlocks(converted: readonly ConvertedBlock[], beginning?:
 
 /** The block that a node was made from, also when the author has changed the node since. */
 export const originOf = (node: Node): BlockOrigin | undefined => recall(blockOrigins, node);
+
+/** The blocks of a paragraph to which the author has joined others. */
+export const originsOf = (node: Node): readonly BlockOrigin[] =>
+  node.attrs._origins?.flatMap((key: object) => blockOrigins.get(key) ?? []) ?? [];
 
 const untouchedDocs = new WeakMap<Node, readonly BlockContent[]>();
 
@@ -53,56 +69,25 @@ export function rememberDocument(doc: Node, blocks: readonly BlockContent[]): No
 /** The blocks of a document in which nothing was changed yet. */
 export const blocksOfUntouched = (doc: Node) => untouchedDocs.get(doc);
 
-const byParaId = new WeakMap<readonly BlockOrigin[], ReadonlyMap<string, BlockOrigin>>();
-
-/** The paragraph with an id, which tells where a pasted one was cut or copied. */
-export function findByParaId(
-  siblings: readonly BlockOrigin[],
-  id: string | null | undefined,
-): BlockOrigin | undefined {
-  if (!id) return undefined;
-  let origins = byParaId.get(siblings);
-  if (!origins) {
-    const entries = siblings.flatMap((origin): [string, BlockOrigin][] => {
-      const { block } = origin;
-      return block.type === "paragraph" && block.paraId ? [[block.paraId, origin]] : [];
-    });
-    origins = new Map(entries);
-    byParaId.set(siblings, origins);
-  }
-  return origins.get(id);
-}
-
-type TablePart = TableRow | TableCell;
-type PartOrigin<Part extends TablePart> = Readonly<{ part: Part; node: Node }>;
+type PartOrigin<Part extends TableRow | TableCell> = Readonly<{ part: Part; node: Node }>;
 
 const rowOrigins = new WeakMap<object, PartOrigin<TableRow>>();
 const cellOrigins = new WeakMap<object, PartOrigin<TableCell>>();
 
-export function rememberRow(node: Node, part: TableRow): Node {
+export const rememberRow = (node: Node, part: TableRow) =>
   remember(rowOrigins, node, { part, node });
-  return node;
-}
-export const rowOriginOf = (node: Node) => recall(rowOrigins, node);
-
-export function rememberCell(node: Node, part: TableCell): Node {
+export const rememberCell = (node: Node, part: TableCell) =>
   remember(cellOrigins, node, { part, node });
-  return node;
-}
+export const rowOriginOf = (node: Node) => recall(rowOrigins, node);
 export const cellOriginOf = (node: Node) => recall(cellOrigins, node);
 
-function remember<Origin>(origins: WeakMap<object, Origin>, node: Node, origin: Origin) {
-  origins.set(lastingIdentity(node), origin);
-  const trace = lastingTrace(node);
-  if (trace) origins.set(trace, origin);
+function remember<Origin>(origins: WeakMap<object, Origin>, node: Node, origin: Origin): Node {
+  origins.set(node, origin).set(keyOf(node), origin);
+  return node;
 }
 
+/** Most nodes are still the ones that were made: they are found at once. */
 const recall = <Origin>(origins: WeakMap<object, Origin>, node: Node): Origin | undefined =>
-  origins.get(lastingIdentity(node)) ?? origins.get(lastingTrace(node) ?? node);
+  origins.get(node) ?? origins.get(keyOf(node));
 
-/** An edit of the content makes a new node with the same attributes. */
-const lastingIdentity = (node: Node): object => (node.isAtom ? node : node.attrs);
-
-/** What a change of attributes leaves in place. */
-const lastingTrace = (node: Node): object | null =>
-  node.attrs._origin ?? node.attrs._originalFormatting ?? node.firstChild;
+const keyOf = (node: Node): object => node.attrs._origins?.[0] ?? node;

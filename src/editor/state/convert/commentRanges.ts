@@ -9,8 +9,14 @@ import { isMovedMarker } from "../../../model/source";
 import { groupBy, type Strand } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 
+export type CommentedStrand = Strand &
+  Readonly<{
+    /** The comment on it, when the content has no range for that comment yet. */
+    commentId?: number | undefined;
+  }>;
+
 /** Puts the range of each comment around the strands that carry it. */
-export function insertCommentRanges(strands: readonly Strand[]): readonly Strand[] {
+export function insertCommentRanges(strands: readonly CommentedStrand[]): readonly Strand[] {
   if (strands.every(({ commentId }) => commentId === undefined)) return strands;
   const ranged: Strand[] = [];
   let open: number | undefined;
@@ -33,7 +39,7 @@ export function insertCommentRanges(strands: readonly Strand[]): readonly Strand
  * A range cannot begin or end inside a link: the link's first text decides, unless a comment stands
  * nowhere else.
  */
-function commentIdsOf(strands: readonly Strand[]): (number | undefined)[] {
+function commentIdsOf(strands: readonly CommentedStrand[]): (number | undefined)[] {
   const groups = groupBy(strands, (strand) => strand.link ?? strand);
   const outer = new Set(groups.map(([, group]) => group[0]?.commentId));
   return groups.flatMap(([, group]) => {
@@ -43,25 +49,34 @@ function commentIdsOf(strands: readonly Strand[]): (number | undefined)[] {
   });
 }
 
-/** Makes one range of several for the same comment: from the first start to the last end. */
-export function joinCommentRanges(
+/**
+ * Lets each of the comments have one whole range, without which it is lost to other programs: from the
+ * first start to the last end of several, and from or to the edge of the paragraph that has one end when
+ * the paragraph with the other was deleted.
+ */
+export function settleCommentRanges(
   blocks: readonly BlockContent[],
-  commentIds: ReadonlySet<number> = new Set(),
+  commentIds: ReadonlySet<number>,
 ): readonly BlockContent[] {
   if (commentIds.size === 0) return blocks;
-  const starts = new Map<number, ParagraphContent>();
-  const ends = new Map<number, ParagraphContent>();
+  const starts = new Map<number, CommentRangeMarker>();
+  const ends = new Map<number, CommentRangeMarker>();
+  const isChanged = (item: ParagraphContent): item is CommentRangeMarker =>
+    isCommentRangeMarker(item) && commentIds.has(item.id);
   for (const { content } of paragraphsIn(blocks)) {
-    for (const item of content) {
-      if (item.type === "commentRangeStart" && !starts.has(item.id)) starts.set(item.id, item);
-      if (item.type === "commentRangeEnd") ends.set(item.id, item);
+    for (const marker of content.filter(isChanged)) {
+      if (marker.type === "commentRangeEnd") ends.set(marker.id, marker);
+      else if (!starts.has(marker.id)) starts.set(marker.id, marker);
     }
   }
   const isSurplus = (item: ParagraphContent) =>
-    isCommentRangeMarker(item) &&
-    commentIds.has(item.id) &&
-    item !== (item.type === "commentRangeStart" ? starts : ends).get(item.id);
-  return withContents(blocks, (content) => content.filter((item) => !isSurplus(item)));
+    isChanged(item) && item !== starts.get(item.id) && item !== ends.get(item.id);
+  return withContents(blocks, (content) => {
+    const kept = content.filter((item) => !isSurplus(item));
+    const missing = (type: CommentRangeMarker["type"], present: ReadonlyMap<number, unknown>) =>
+      kept.filter(isChanged).flatMap(({ id }) => (present.has(id) ? [] : { type, id }));
+    return [...missing("commentRangeStart", starts), ...kept, ...missing("commentRangeEnd", ends)];
+  });
 }
 
 /** The comments whose ranges begin or end in the blocks, not between them: those markers stay in the file. */
@@ -72,30 +87,6 @@ export const findRangeEnds = (blocks: readonly BlockContent[]): number[] =>
       .filter((marker) => !isMovedMarker(marker))
       .map(({ id }) => id),
   );
-
-/**
- * Lets a range begin or end with the paragraph that still has its other end, when the paragraph with
- * this one was deleted: a comment without a whole range is lost to other programs.
- */
-export function closeCommentRanges(
-  blocks: readonly BlockContent[],
-  commentIds: ReadonlySet<number>,
-): readonly BlockContent[] {
-  if (commentIds.size === 0) return blocks;
-  const markers = paragraphsIn(blocks).flatMap(({ content }) =>
-    content.filter(isCommentRangeMarker).filter(({ id }) => commentIds.has(id)),
-  );
-  const open = markers.filter(
-    ({ id, type }) => !markers.some((other) => other.id === id && other.type !== type),
-  );
-  if (open.length === 0) return blocks;
-  return withContents(blocks, (content) => {
-    const here = open.filter((marker) => content.includes(marker));
-    const missing = (type: CommentRangeMarker["type"]) =>
-      here.filter((marker) => marker.type !== type).map(({ id }) => ({ type, id }));
-    return [...missing("commentRangeStart"), ...content, ...missing("commentRangeEnd")];
-  });
-}
 
 export const paragraphsIn = (blocks: readonly BlockContent[]): Paragraph[] =>
   blocks.flatMap((block) =>

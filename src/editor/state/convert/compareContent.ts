@@ -4,25 +4,59 @@ import type { TextFormatting } from "../../../model/formatting";
 import type { ParagraphContent } from "../../../model/paragraph";
 import type { Strand } from "../../../model/strands";
 import { schema } from "../../schema/schema";
-import { commentIdOf, isWriting, noteMarkOf } from "./inlineNodes";
+import { isWriting, noteMarkOf } from "./inlineNodes";
 import { convertRunContent, isHidden } from "./inlineToNodes";
+import type { ParagraphContext } from "./updateStrand";
 
-/** Content as it was read and as it was shown, and the nodes that are there now. */
-export type EditedContent = Readonly<{
-  source: readonly SourceStrand[];
-  before: readonly (Node | null)[];
-  after: readonly (Node | null)[];
-}>;
-
+/** A strand of content as read. */
 export type SourceStrand = Readonly<{
-  /** Null where a paragraph ends; so are the nodes there. */
-  strand: Strand | null;
+  strand: Strand;
   /** How many characters of the compared text stand for it. */
   length: number;
   /** What its paragraph gave to its run. */
-  inherited?: TextFormatting | undefined;
+  inherited: TextFormatting | undefined;
 }>;
 
+/** The inline nodes that a paragraph has now. */
+export type PresentParagraph = ParagraphContext & Readonly<{ nodes: readonly Node[] }>;
+
+type Range = Readonly<{ from: number; to: number }>;
+
+/** Places are counted in the characters of the text, in `source` of the old one. */
+export type Comparison = Readonly<{
+  /** With the node that showed each strand; what was not shown has none. */
+  source: readonly (SourceStrand & Range & Readonly<{ node: Node | undefined }>)[];
+  present: readonly PresentNode[];
+  /** What both texts have in common: `shift` leads from the old place to the present one. */
+  common: readonly (Range & Readonly<{ shift: number }>)[];
+}>;
+export type PresentNode = Range & Readonly<{ node: Node; paragraph: PresentParagraph }>;
+
+/** Compares content as it was read, and shown by the nodes `before`, with that of some paragraphs. */
+export function compareContent(
+  source: readonly SourceStrand[],
+  before: readonly Node[],
+  paragraphs: readonly PresentParagraph[],
+): Comparison {
+  const spell = createSpelling();
+  const old = before.map((node) => ({ node, text: spell(node) }));
+  const present = paragraphs.flatMap((paragraph) =>
+    paragraph.nodes.map((node) => ({ node, paragraph, text: spell(node) })),
+  );
+  const shown = inPlace(old, ({ text }) => text.length);
+  return {
+    source: inPlace(source, ({ length }) => length).map((span) => ({
+      ...span,
+      node: span.length > 0 ? overlaps(shown, span.from, span.to)[0]?.range.node : undefined,
+    })),
+    present: inPlace(present, ({ text }) => text.length),
+    common: commonStretches(joinTexts(old), joinTexts(present)).map(
+      ({ before: from, after, length }) => ({ from, to: from + length, shift: after - from }),
+    ),
+  };
+}
+
+/** How many characters stand for a strand. */
 export function measure(strand: Strand): number {
   if (!strand.run) return SHOWN_ITEMS.has(strand.item.type) ? 1 : 0;
   const { part, run } = strand;
@@ -37,93 +71,44 @@ const SHOWN_ITEMS: ReadonlySet<ParagraphContent["type"]> = new Set([
   "mathEquation",
 ] as const);
 
-type Range = Readonly<{ from: number; to: number }>;
+const joinTexts = (pieces: readonly Readonly<{ text: string }>[]) =>
+  pieces.map(({ text }) => text).join("");
 
-/** A node and its place in the compared text; `paragraph` counts those that end before it. */
-export type ContentPiece = Range & Readonly<{ node: Node | null; paragraph: number }>;
-
-/** Places are counted in the characters of the text, in `source` and `before` of the old one. */
-export type Comparison = Readonly<{
-  source: readonly (Range & Omit<SourceStrand, "length">)[];
-  before: readonly ContentPiece[];
-  after: readonly ContentPiece[];
-  /** What both texts have in common: `shift` leads from the old place to the present one. */
-  common: readonly (Range & Readonly<{ shift: number }>)[];
-  /** The comments for which the source has ranges; also undefined, for no comment. */
-  knownComments: ReadonlySet<number | undefined>;
-}>;
-
-export function compareContent({ source, before, after }: EditedContent): Comparison {
-  const spell = createSpelling();
-  const texts = { before: before.map(spell), after: after.map(spell) };
-  const stretches = commonStretches(texts.before.join(""), texts.after.join(""));
-  return {
-    source: spansOf(source),
-    before: piecesOf(before, texts.before),
-    after: piecesOf(after, texts.after),
-    common: stretches.map((stretch) => ({
-      from: stretch.before,
-      to: stretch.before + stretch.length,
-      shift: stretch.after - stretch.before,
-    })),
-    knownComments: new Set([
-      undefined,
-      ...before.map((node) => (node?.isText ? commentIdOf(node) : undefined)),
-    ]),
-  };
-}
-
-function spansOf(strands: readonly SourceStrand[]): Comparison["source"] {
-  let to = 0;
-  return strands.map(({ strand, inherited, length }) => {
-    const from = to;
-    to += length;
-    return { strand, inherited, from, to };
-  });
-}
-
-function piecesOf(nodes: readonly (Node | null)[], texts: readonly string[]): ContentPiece[] {
-  let to = 0;
-  let paragraph = 0;
-  return nodes.map((node, index) => {
-    const from = to;
-    to += texts[index]?.length ?? 0;
-    return { node, from, to, paragraph: node ? paragraph : paragraph++ };
-  });
-}
-
-// A character that no text can hold, and halves of characters that count as two.
-const PARAGRAPH_END = "\ufdd0";
+// Halves of characters that count as two, so that no text can hold one alone.
 const FIRST_THING = 0xdc00;
 const MAX_THINGS = 0x400;
 
 /** Writes a thing that is no text as one character, the same one for the same thing. */
-function createSpelling(): (node: Node | null) => string {
-  // By what tells most of them apart: a paragraph can refer to thousands of notes.
-  const things = new Map<string, { thing: Node; index: number }[]>();
-  let count = 0;
+function createSpelling(): (node: Node) => string {
+  const things = new Map<string, number>();
   return (node) => {
-    if (!node) return PARAGRAPH_END;
     if (isWriting(node)) return node.text ?? "";
-    const name = `${node.type.name} ${noteMarkOf(node)?.attrs.id}`;
-    const alike = things.get(name) ?? [];
-    things.set(name, alike);
-    let known = alike.find(({ thing }) => isSameThing(thing, node));
-    if (!known) {
-      known = { thing: node, index: count++ };
-      alike.push(known);
-    }
-    return String.fromCharCode(FIRST_THING + (known.index % MAX_THINGS));
+    const name = nameOfThing(node);
+    const index = things.get(name) ?? things.size;
+    things.set(name, index);
+    return String.fromCharCode(FIRST_THING + (index % MAX_THINGS));
   };
 }
 
 /** A picture stays the same when its size or place changes; other things show in their attributes. */
-function isSameThing(a: Node, b: Node): boolean {
-  if (a.type !== b.type) return false;
-  const { src, rId } = a.attrs;
-  if (a.type === schema.nodes.image) return src === b.attrs.src && rId === b.attrs.rId;
-  const note = noteMarkOf(a);
-  return note ? note.isInSet(b.marks) : a.hasMarkup(b.type, b.attrs, a.marks);
+function nameOfThing(node: Node): string {
+  const { src, rId } = node.attrs;
+  const isImage = node.type === schema.nodes.image;
+  const attrs = isImage ? { src, rId } : (noteMarkOf(node)?.attrs ?? node.attrs);
+  return JSON.stringify([node.type.name, attrs]);
+}
+
+/** Gives each item its place in the text that they make up together. */
+function inPlace<Item extends object>(
+  items: readonly Item[],
+  lengthOf: (item: Item) => number,
+): readonly (Item & Range)[] {
+  let to = 0;
+  return items.map((item) => {
+    const from = to;
+    to += lengthOf(item);
+    return { ...item, from, to };
+  });
 }
 
 type Overlap<Part extends Range> = Range & Readonly<{ range: Part }>;

@@ -1,10 +1,11 @@
-import { AllSelection, EditorState, type Transaction } from "prosemirror-state";
+import { AllSelection, EditorState, TextSelection, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import type { Document } from "../../../model/document";
 import type { ParagraphFormatting, TabStop, TextFormatting } from "../../../model/formatting";
 import type { Hyperlink, ParagraphContent, TrackedChange } from "../../../model/paragraph";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
+import { settleJoin } from "../../schema/base/settleJoin";
 import { schema } from "../../schema/schema";
 import { marked, p } from "../../schema/testDocs";
 import { fromProseDoc } from "./fromProseDoc";
@@ -193,13 +194,14 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
   [
     "joined paragraphs",
     [[run("one")], [run("two", strong), symbol]],
-    (tr) => tr.join(5),
+    (tr) => settleJoin(tr.join(5)),
     "one {styleId:Strong}two <symbol>",
   ],
   [
     "a cut from one paragraph into another",
     [[run("one"), symbol], [run("gone")], [run("another", strong), symbol]],
-    (tr, at) => tr.delete(at("ne"), at("ther")),
+    (tr, at) =>
+      tr.setSelection(TextSelection.create(tr.doc, at("ne"), at("ther"))).deleteSelection(),
     "o {styleId:Strong}ther <symbol>",
   ],
   [

@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent, Document, DocumentBody } from "../../../model/document";
 import { blocksOfUntouched } from "./blockOrigins";
-import { closeCommentRanges, joinCommentRanges } from "./commentRanges";
+import { settleCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
 import { notesOf } from "./copiedNotes";
 import { convertBlocks } from "./nodeToBlocks";
@@ -12,21 +12,22 @@ import { settleSections } from "./sectionBreaks";
  * The road from an edit to the saved file begins here. Nothing on it is written anew that the author
  * left alone, since everything knows where it comes from:
  *
- * 1. `toProseDoc` remembers the block behind each node (`blockOrigins`). Nodes never change, so here a
- *    node that is still there gives back its block (`nodeToBlocks`).
- * 2. An edited paragraph is compared with what it showed at first, once (`compareContent`). What is left
- *    of its content stays in the new one, with all that the page does not show (`weaveContent`). The new
- *    records know what they were made of (`source`), their texts character by character (`keptText`).
- * 3. Saving (`repackDocx`) looks that up. What was not touched is copied from the file (`BlockWriter`).
- *    Of an edited paragraph it finds each piece in the file (`partsOfParagraph`) and the elements around
- *    that (`frameParts`), and writes new ones only for what is new (`rewriteParagraph`).
+ * 1. Nodes never change. One that is still there gives back the block that `toProseDoc` made it from
+ *    (`blockOrigins`); an edited one still has the `_origins` that tell which blocks it was.
+ * 2. What an edited paragraph shows is compared, once, with what those blocks showed (`compareContent`).
+ *    What is left of them stays in the new one, with all that the page does not show (`weaveContent`).
+ *    The new records know what they were made of (`source`), their texts character by character
+ *    (`keptText`).
+ * 3. Saving (`repackDocx`) looks that up. An untouched block is copied from the file (`BlockWriter`). Of
+ *    an edited paragraph each part is found in the file (`partsOfParagraph`) with the elements around it
+ *    (`frameParts`), and new ones are written only for what is new.
  *
  * A letter typed into "hose": the comparison finds "ho" and "se" again. The new text knows both, so
  * saving copies them as they are written and puts the "u" beside the "o", into the same element.
  *
- * A paragraph joined to the one before: its block is gone, but some of its text stands in the other one
- * (`findJoined`). The new paragraph remembers both as its sources. Saving takes the pieces from both and
- * writes them in the place of the first.
+ * A paragraph joined to the one before: the join adds its origin to those of the other (`settleJoin`). The
+ * new paragraph has two sources, so saving takes the parts from both and writes them in the place of the
+ * first.
  *
  * A table row moved up: its node is still the one that was made of the row, so the table gets the old
  * row at a new place. Saving copies its text there (`rewriteTable`).
@@ -60,7 +61,5 @@ export const proseDocToBlocks = extractBlocks;
 function convertDocument(doc: Node, conversion: Conversion): readonly BlockContent[] {
   const untouched = blocksOfUntouched(doc);
   if (untouched) return untouched;
-  const { rangedComments, cutComments } = conversion;
-  const blocks = joinCommentRanges(convertBlocks(doc, conversion), rangedComments);
-  return closeCommentRanges(blocks, cutComments);
+  return settleCommentRanges(convertBlocks(doc, conversion), conversion.changedComments);
 }

@@ -6,24 +6,22 @@ import type { Table, TableCell, TableRow } from "../../../model/table";
 import { updateRecord } from "../../../model/updateRecord";
 import { tableAttrs, tableCellAttrs, tableRowAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
+import { type BlockFamily, type FamilyNode, findFamilies } from "./blockFamilies";
 import {
-  type BlockFamily,
-  findFamilies,
-  findJoined,
-  isComplete,
+  type BlockOrigin,
+  cellOriginOf,
+  FoundBlocks,
   isParagraphOrigin,
-  type ParagraphOrigin,
-  type PlacedNode,
-} from "./blockFamilies";
-import { type BlockOrigin, cellOriginOf, originOf, rowOriginOf } from "./blockOrigins";
+  originOf,
+  originsOf,
+  rowOriginOf,
+} from "./blockOrigins";
 import { findRangeEnds, paragraphsIn } from "./commentRanges";
 import type { Conversion } from "./conversion";
-import { convertOnce, type PlacedBlock } from "./convertOnce";
-import { convertEditedParagraph } from "./editedParagraph";
+import { convertOnce, type FamilyBlock } from "./convertOnce";
 import { addContinuedCells } from "./mergedCells";
+import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
-import { convertPMParagraph } from "./nodeToParagraph";
-import { createPageBreakParagraph } from "./pageBreaks";
 import {
   inferTableBorders,
   tableAttrsToFormatting,
@@ -36,84 +34,63 @@ import {
  * not touch is the very record that was read; in a copy everything is new.
  */
 export function convertBlocks(
-  parent: Node,
+  { children }: Node,
   conversion: Conversion,
   isCopy = false,
 ): BlockContent[] {
   const blocks: (BlockContent | undefined)[] = [];
-  const edited: PlacedNode[] = [];
+  const edited: { node: Node; index: number }[] = [];
+  const present = new FoundBlocks();
+  if (isCopy) for (const origin of children.flatMap(originsOf)) present.add(origin);
   let siblings: readonly BlockOrigin[] = [];
-  const walk = {};
   // This runs at every pause in typing: where nothing changed it only looks up the records.
-  for (const [index, node] of parent.children.entries()) {
+  for (let index = 0; index < children.length; ) {
+    const node = children[index]!;
     const origin = originOf(node);
     if (origin) siblings = origin.siblings;
-    const isUntouched = origin?.nodes.length === 1 && origin.nodes[0] === node;
-    if (isUntouched && !isCopy && origin.givenBackIn !== walk) {
-      origin.givenBackIn = walk;
+    const isWhole = origin?.nodes.every((one, offset) => one === children[index + offset]);
+    if (origin && isWhole && !present.has(origin)) {
+      present.add(origin);
       blocks[index] = origin.block;
-    } else edited.push({ node, index });
+      index += origin.nodes.length;
+    } else edited.push({ node, index: index++ });
   }
 
-  const isGivenBack = (origin: BlockOrigin) => isCopy || origin.givenBackIn === walk;
-  const { families, newNodes } = findFamilies(edited, siblings, isGivenBack);
-  const present = new Set(families.map(({ origin }) => origin));
-  const isPresent = (origin: BlockOrigin) => isGivenBack(origin) || present.has(origin);
-  const deleted = siblings.filter((origin) => !isPresent(origin)).map(({ block }) => block);
-  for (const id of findRangeEnds(deleted)) conversion.cutComments.add(id);
-  const converted = [
-    ...newNodes.flatMap((placed) =>
-      convertOnce([placed], [], conversion, () => convertNewBlock(placed, conversion)),
-    ),
-    ...families.flatMap((family) => {
-      if (family.isCopy) return convertFamily(family, [], conversion);
-      const joined = findJoined(family, isPresent);
-      return convertOnce(family.nodes, [family.origin, ...joined], conversion, () =>
-        convertFamily(family, joined, conversion),
-      );
-    }),
-  ];
-  for (const { index, block } of converted) blocks[index] = block;
+  const families = findFamilies(edited, siblings, present);
+  const gone = siblings.filter((origin) => !present.has(origin)).map(({ block }) => block);
+  for (const id of findRangeEnds(gone)) conversion.changedComments.add(id);
+  for (const family of families) {
+    const converted = convertOnce(family, conversion, () => convertFamily(family, conversion));
+    for (const { offset, block } of converted) blocks[family.index + offset] = block;
+  }
   return blocks.filter((block) => block !== undefined);
 }
 
 function convertFamily(
-  family: BlockFamily,
-  joined: readonly ParagraphOrigin[],
+  { origins, isCopy, nodes }: BlockFamily,
   conversion: Conversion,
-): PlacedBlock[] {
-  const { origin, isCopy } = family;
-  const [first] = family.nodes;
-  if (!isCopy && first && isComplete(family)) return [{ index: first.index, block: origin.block }];
-  if (!isParagraphOrigin(origin)) {
-    return family.nodes.map(({ node, index }, place) => ({
-      index,
-      block: convertPMTable(node, conversion, isCopy || place > 0),
-    }));
-  }
-  const boxes = family.nodes.filter(({ node }) => node.type === schema.nodes.textBox);
-  const nodes = family.nodes.filter(({ node }) => node.type !== schema.nodes.textBox);
-  const paragraphs = convertEditedParagraph(origin, joined, nodes, conversion, isCopy);
+): FamilyBlock[] {
+  const isText = ({ node }: FamilyNode) =>
+    node.type === schema.nodes.paragraph || node.type === schema.nodes.pageBreak;
+  const texts = nodes.filter(isText);
+  const others = nodes.filter((one) => !isText(one));
+  const family = { origins: origins.filter(isParagraphOrigin), isCopy, nodes: texts };
   return [
-    // A paragraph that held nothing but its text boxes would be one more at every opening.
-    ...paragraphs.filter(({ block }) => boxes.length === 0 || block.content.length > 0),
-    ...boxes.flatMap((box) => convertNewBlock(box, conversion)),
+    ...convertParagraphs(family, conversion).filter(
+      // One that held nothing but its text boxes would be one more at every opening.
+      ({ block }) => others.length === 0 || block.content.length > 0,
+    ),
+    ...others.flatMap(({ node, offset }, place): FamilyBlock | [] => {
+      switch (node.type) {
+        case schema.nodes.table:
+          return { offset, block: convertPMTable(node, conversion, isCopy || place > 0) };
+        case schema.nodes.textBox:
+          return { offset, block: convertPMTextBox(node, conversion) };
+        default:
+          return [];
+      }
+    }),
   ];
-}
-
-function convertNewBlock({ node, index }: PlacedNode, conversion: Conversion): PlacedBlock[] {
-  switch (node.type) {
-    case schema.nodes.paragraph:
-      return [{ index, block: convertPMParagraph(node, conversion) }];
-    case schema.nodes.table:
-      return [{ index, block: convertPMTable(node, conversion) }];
-    case schema.nodes.textBox:
-      return [{ index, block: convertPMTextBox(node, conversion) }];
-    case schema.nodes.pageBreak:
-      return [{ index, block: createPageBreakParagraph() }];
-    default:
-      return [];
-  }
 }
 
 function convertPMTable(node: Node, conversion: Conversion, isCopy = false): Table {

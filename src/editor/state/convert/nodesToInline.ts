@@ -20,7 +20,7 @@ import { fieldAttrs, mathAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
 import { schema } from "../../schema/schema";
 import type { Conversion } from "./conversion";
-import { commentIdOf, inlineNodesOf, noteMarkOf } from "./inlineNodes";
+import { inlineNodesOf, noteMarkOf } from "./inlineNodes";
 import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
 import { createImageRun, createShapeRun } from "./nodeToDrawing";
 import { formattingOfMarks } from "./runFormatting";
@@ -45,12 +45,7 @@ export function strandsOfNode(node: Node, context: InlineContext): Strand[] {
   // Only runs can stand in links and changes, and a note's number is no part of a link.
   const link = item.type === "run" && !noteMarkOf(node) ? linkOf(node) : undefined;
   const change = item.type === "run" ? changeOf(node, context) : undefined;
-  const commentId = commentIdOf(node);
-  return takeApart([item], definedFields({ link, change })).map((strand) => ({
-    ...strand,
-    isNew: true,
-    ...(commentId !== undefined && { commentId }),
-  }));
+  return takeApart([item], definedFields({ link, change }));
 }
 
 function itemOf(node: Node, context: InlineContext): ParagraphContent | undefined {
@@ -181,7 +176,7 @@ export function linkOf(node: Node): Hyperlink | undefined {
 }
 
 /** Lets a new link continue the one before it when both have the same target. */
-export function joinLinks(strands: readonly Strand[]): Strand[] {
+export function joinLinks<Placed extends Strand>(strands: readonly Placed[]): Placed[] {
   let previous: Hyperlink | undefined;
   return strands.map((strand) => {
     const { link } = strand;

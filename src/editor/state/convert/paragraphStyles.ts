@@ -10,7 +10,7 @@ export function paragraphStylesPlugin(styles: StyleDefinitions) {
     attrsOf(styleId) {
       const formatting = styleId ? { styleId } : undefined;
       const empty = { type: "paragraph", content: [], formatting } as const;
-      const { sectionBreakType, sectionProperties, _originalFormatting, _origin, ...attrs } =
+      const { sectionBreakType, sectionProperties, _originalFormatting, _origins, ...attrs } =
         paragraphFormattingToAttrs(empty, resolver);
       return attrs;
     },

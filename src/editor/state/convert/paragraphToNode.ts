@@ -144,7 +144,7 @@ export function paragraphFormattingToAttrs(
     sectionProperties: sectionProperties ?? null,
     _originalFormatting: own ?? null,
     _styleFormatting: inherited ?? null,
-    _origin: {},
+    _origins: [{}],
   };
 }
 

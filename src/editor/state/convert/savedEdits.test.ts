@@ -2,6 +2,7 @@ import { EditorState, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import { p, r, read, save } from "../../../docx/save/savingFixture";
 import type { Document } from "../../../model/document";
+import { settleJoin } from "../../schema/base/settleJoin";
 import { schema } from "../../schema/schema";
 import { fromProseDoc } from "./fromProseDoc";
 import { toProseDoc } from "./toProseDoc";
@@ -37,6 +38,8 @@ const styledCommentMark = commentMark.replace(
   '<w:r><w:rPr><w:rStyle w:val="a5"/></w:rPr>',
 );
 const centreTab = '<w:r><w:ptab w:relativeTo="margin" w:alignment="center" w:leader="none"/></w:r>';
+const fieldChar = (type: string, data = "") =>
+  `<w:r><w:fldChar w:fldCharType="${type}">${data}</w:fldChar></w:r>`;
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
 const row = (cell: string) =>
@@ -64,7 +67,7 @@ const split =
 const join =
   (text: string): Edit =>
   (tr, at) =>
-    tr.join(at(text) - 1);
+    settleJoin(tr.join(at(text) - 1));
 
 test.each<[what: string, before: string, change: Edit, after: string]>([
   [
@@ -124,6 +127,25 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a", french) + r("bc", french), group),
     addBold("c"),
     p(r("a", french) + r("b", french) + r("c", boldFrench), group),
+  ],
+  [
+    "a bold form field",
+    p(
+      fieldChar("begin", "<w:ffData/>") + fieldChar("separate") + r("a", french) + fieldChar("end"),
+    ),
+    (tr) => tr.addMark(1, 2, schema.mark("bold")),
+    p(
+      fieldChar("begin", "<w:ffData/>") +
+        fieldChar("separate") +
+        r("a", boldFrench) +
+        fieldChar("end"),
+    ),
+  ],
+  [
+    "a bold form field that is empty",
+    p(fieldChar("begin", "<w:ffData/>") + fieldChar("end")),
+    (tr) => tr.addMark(1, 2, schema.mark("bold")),
+    p(fieldChar("begin", "<w:ffData/>") + fieldChar("end")),
   ],
   [
     "a centred paragraph",
@@ -188,6 +210,15 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a")) + p(mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
     join("b"),
     p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
+  ],
+  [
+    "a paragraph joined and cut again whose bookmark ended behind it",
+    p(r("a")) + p(mark("bookmarkStart") + r("bc")) + mark("bookmarkEnd"),
+    (tr, at) => {
+      join("b")(tr, at);
+      split("c")(tr, at);
+    },
+    p(r("a") + mark("bookmarkStart") + r("b")) + p(r("c") + mark("bookmarkEnd")),
   ],
   [
     "a paragraph written behind the contents",

@@ -33,11 +33,9 @@ function startOf(section: SectionProperties | undefined): BreakType {
 }
 
 /** The set-up of the section that ends with a paragraph, as far as the paragraph itself tells it. */
-export const sectionOf = ({
-  sectionBreakType,
-  sectionProperties,
-}: ParagraphAttrs): SectionProperties | undefined =>
-  sectionProperties ?? (sectionBreakType ? { sectionStart: sectionBreakType } : undefined);
+export const sectionOf = (attrs: ParagraphAttrs | undefined): SectionProperties | undefined =>
+  attrs?.sectionProperties ??
+  (attrs?.sectionBreakType ? { sectionStart: attrs.sectionBreakType } : undefined);
 
 /**
  * Writes how each break acts into the section behind it. A break made in the editor gives the text

@@ -79,6 +79,7 @@ export function convertModelTable(table: Table, resolver: StyleResolver | undefi
       cellMargins,
       look: formatting?.look,
       _originalFormatting: formatting,
+      _origins: [{}],
     },
     rowNodes.length > 0 ? rowNodes : emptyRow(),
   );
@@ -118,8 +119,8 @@ function convertModelTableRow(
     height: formatting?.height?.value,
     heightRule: formatting?.heightRule,
     isHeader: isHeaderRow || formatting?.header,
-    // A record even of nothing: by it the row is known again when its attributes have changed.
-    _originalFormatting: formatting ?? {},
+    _originalFormatting: formatting,
+    _origins: [{}],
   };
   return rememberRow(schema.nodes.tableRow.create(attrs, cells), row);
 }
@@ -208,6 +209,7 @@ function convertModelTableCell(
       textDirection: formatting?.textDirection,
       noWrap: formatting?.noWrap,
       _originalFormatting: formatting,
+      _origins: [{}],
     },
     convertCellContent(cell, conditional, context.resolver),
   );

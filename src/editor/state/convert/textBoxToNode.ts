@@ -45,6 +45,7 @@ export function convertTextBox(
       marginBottom: marginOf(margins.bottom),
       marginLeft: marginOf(margins.left),
       marginRight: marginOf(margins.right),
+      _origins: [{}],
     } satisfies { [Name in keyof TextBoxAttrs]?: TextBoxAttrs[Name] | undefined },
     paragraphs,
   );

@@ -12,6 +12,7 @@ import { createImage } from "./nodeToDrawing";
 import { updateRunFormatting } from "./runFormatting";
 import { mergeTextFormatting } from "./styleResolver";
 
+/** What a paragraph now gives its runs, and what these need to know of the document. */
 export type ParagraphContext = InlineContext & Pick<Conversion, "resolver">;
 
 /** The node that showed a strand at first, and what the paragraph gave its runs then. */

@@ -66,6 +66,9 @@ export function useFindPanel(props: FindReplaceDialogProps) {
   useLayoutEffect(() => {
     findField.current?.focus();
     findField.current?.select();
+    // A press on the toolbar gives the keyboard back to the text in the next frame.
+    const frame = requestAnimationFrame(() => findField.current?.focus());
+    return () => cancelAnimationFrame(frame);
   }, [openings]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening begins anew.
   useEffect(() => searchAtOnce(), [openings]);

@@ -75,4 +75,7 @@ test("takes the very next letters, and keeps them when it is asked for again", a
   await userEvent.keyboard("{ArrowRight}{Control>}f{/Control}");
   await expect.element(findField).toHaveValue("tw");
   await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");
+  await page.getByTestId("toolbar-find").click();
+  await new Promise(requestAnimationFrame);
+  await expect.element(findField).toHaveFocus();
 });

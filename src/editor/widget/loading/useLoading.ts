@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
 import { flushSync } from "react-dom";
 import type { Document, RestOfDocument } from "../../../model/document";
 import { loadDocumentFonts, onFontsLoaded } from "../../../model/webFonts";
@@ -35,25 +35,22 @@ export function useLoading(props: DocxEditorProps): Loading {
 
   const { id, source } = current;
   const reportError = useEffectEvent((message: string) => props.onError?.(new Error(message)));
-  useEffect(() => {
+  // The document is read while the browser still draws what stands around it.
+  useLayoutEffect(() => {
     if (!source) return;
     if (isDocument(source)) {
       loadFonts(source);
       return;
     }
     let isOver = false;
-    let rest: RestOfDocument | undefined;
     const stopReading = readDocx(source, {
       onDocument: async (document) => {
         await Promise.race([loadFonts(document), wait(FONT_PATIENCE_MS)]);
         if (isOver) return;
         // The editor and its first pages in one go: drawn by itself, the empty editor would hold them up.
-        flushSync(() => setLoading({ id, source, type: "open", document, rest }));
+        flushSync(() => setLoading({ id, source, type: "open", document }));
       },
-      onRest: (arrived) => {
-        rest = arrived;
-        setLoading((now) => (now.type === "open" && now.id === id ? { ...now, rest } : now));
-      },
+      onRest: (rest) => setLoading((now) => (now.type === "open" ? { ...now, rest } : now)),
       onError: (message) => {
         isOver = true;
         setLoading({ id, source, type: "failed", message });

@@ -1,0 +1,126 @@
+import type { Fragment, Node } from "prosemirror-model";
+import { EditorState, TextSelection, type Transaction } from "prosemirror-state";
+import { settleJoin } from "../../src/editor/schema/base/settleJoin";
+import { splitParagraph } from "../../src/editor/schema/paragraphs/splitParagraph";
+import { singletonManager } from "../../src/editor/schema/schema";
+import type { Chance } from "../writing/Chance";
+
+/** The document after some edits at random places. */
+export function writeInto(doc: Node, editCount: number, chance: Chance): Node {
+  let state = EditorState.create({ doc, plugins: [...singletonManager.getPlugins()] });
+  for (let count = 0; count < editCount; count++) {
+    const { tr } = state;
+    chance.pick(edits)(tr, chance);
+    state = state.apply(tr);
+  }
+  return state.doc;
+}
+
+type Edit = (tr: Transaction, chance: Chance) => unknown;
+
+export const edits: readonly Edit[] = [
+  function type(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    if (pos) tr.insertText(chance.words(3), pos);
+  },
+
+  function split(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    if (pos) splitParagraph(tr, pos);
+  },
+
+  function join(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    if (!pos) return;
+    const end = tr.doc.resolve(pos).after(1);
+    const { nodeBefore, nodeAfter } = tr.doc.resolve(end);
+    if ([nodeBefore, nodeAfter].every((node) => node?.type.name === "paragraph")) {
+      settleJoin(tr.join(end));
+    }
+  },
+
+  function eraseStretch(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    if (pos) select(tr, pos, chance.count(300)).deleteSelection();
+  },
+
+  function changeLook(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    if (!pos) return;
+    const { schema } = tr.doc.type;
+    const end = Math.min(pos + chance.count(40), tr.doc.content.size);
+    const mark = chance.pick([
+      schema.mark("bold"),
+      schema.mark("fontSize", { size: 30 }),
+      schema.mark("hyperlink", { href: "https://example.com/" }),
+      schema.mark("deletion", { revisionId: 9001, author: "Ann" }),
+    ]);
+    if (tr.doc.rangeHasMark(pos, end, mark.type)) tr.removeMark(pos, end, mark.type);
+    else tr.addMark(pos, end, mark);
+  },
+
+  function center(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    const $pos = pos ? tr.doc.resolve(pos) : null;
+    if ($pos?.parent.type.name === "paragraph") {
+      tr.setNodeAttribute($pos.before(), "alignment", "center");
+    }
+  },
+
+  /** A paragraph, a whole table or one of its rows. */
+  function move(tr, chance) {
+    const pos = findText(tr.doc, chance);
+    if (!pos) return;
+    const $pos = tr.doc.resolve(pos);
+    const isRow = $pos.node(2)?.type.name === "tableRow" && !hasSpans($pos.node(1));
+    const depth = isRow ? 2 : 1;
+    const [parent, index] = [$pos.node(depth - 1), $pos.index(depth - 1)];
+    if (index === 0) return;
+    const start = $pos.before(depth);
+    const target = start - parent.child(index - 1).nodeSize;
+    const node = $pos.node(depth);
+    tr.delete(start, start + node.nodeSize).insert(target, node);
+  },
+
+  function copyStretch(tr, chance) {
+    const [from, to] = [findText(tr.doc, chance), findText(tr.doc, chance)];
+    if (!from || !to) return;
+    const copied = select(tr, from, chance.count(200)).selection.content();
+    if (!hasTable(copied.content)) select(tr, to, 0).selection.replace(tr, copied);
+  },
+];
+
+const select = (tr: Transaction, pos: number, length: number) =>
+  tr.setSelection(
+    TextSelection.between(
+      tr.doc.resolve(pos),
+      tr.doc.resolve(Math.min(pos + length, tr.doc.content.size)),
+    ),
+  );
+
+/** The editor pastes tables by rules of its own. */
+const hasTable = (content: Fragment) => has(content, ({ type }) => type.name === "table");
+
+/** Cells that reach into the next row tie it to theirs. */
+const hasSpans = ({ content }: Node) => has(content, ({ attrs }) => attrs.rowspan > 1);
+
+function has(content: Fragment, isWanted: (node: Node) => boolean): boolean {
+  let isFound = false;
+  content.descendants((node) => {
+    isFound ||= isWanted(node);
+  });
+  return isFound;
+}
+
+/** A place inside a piece of text, never between the halves of a character; null if there is none. */
+function findText(doc: Node, chance: Chance): number | null {
+  const wanted = Math.floor(chance.share() * doc.content.size);
+  let found: number | null = null;
+  doc.descendants((node, pos) => {
+    const isNoteNumber = node.marks.some(({ type }) => type.name === "footnoteRef");
+    if (!node.text || isNoteNumber || (found !== null && pos > wanted)) return;
+    const place = Math.floor(node.text.length / 2);
+    found = pos + (/[\uDC00-\uDFFF]/.test(node.text.charAt(place)) ? place + 1 : place);
+  });
+  return found;
+}
