@@ -17,12 +17,9 @@ import {
 
 test("a service that is killed in the midst of writing loses nothing that it has answered", async () => {
   const folder = await temporaryFolder();
-  const books = Array.from({ length: 10 }, (_, index) => ({
-    title: `Book ${index}`,
-    path: "",
-    sent: 0,
-    answered: 0,
-  }));
+  const books = Array.from({ length: 10 }, (_, index): WrittenBook => {
+    return { title: `Book ${index}`, path: "", sent: 0, answered: 0 };
+  });
   const uploads: Uploads = { sent: 0, answered: [] };
 
   for (let round = 0; round < 3; round++) {
@@ -37,19 +34,7 @@ test("a service that is killed in the midst of writing loses nothing that it has
         uploads.sent,
       );
     }
-    for (const book of books) {
-      if (!book.path) {
-        const form = await manuscript("0", { title: book.title });
-        book.path = `/api/books/${(await (await ask("POST /api/books", form)).json()).id}`;
-      }
-      const kept = Number(await textIn(ask(`GET ${book.path}/docx`)));
-      expect(kept).toBeGreaterThanOrEqual(book.answered);
-      expect(kept).toBeLessThanOrEqual(book.sent);
-      const { versions } = await (await ask(`GET ${book.path}/versions`)).json();
-      for (const { id } of versions) {
-        expect(await textIn(ask(`GET ${book.path}/versions/${id}/download`))).toMatch(/^\d+$/);
-      }
-    }
+    await Promise.all(books.map((book) => checkBook(ask, book)));
     const writing = [
       uploadUntilKilled(ask, uploads),
       ...books.map((book) => writeUntilKilled(ask, book)),
@@ -60,8 +45,31 @@ test("a service that is killed in the midst of writing loses nothing that it has
   }
 });
 
+/** Its text is a number. */
+interface WrittenBook {
+  title: string;
+  /** Empty until the service has the book. */
+  path: string;
+  sent: number;
+  answered: number;
+}
+
+async function checkBook(ask: Ask, book: WrittenBook) {
+  if (!book.path) {
+    const form = await manuscript("0", { title: book.title });
+    book.path = `/api/books/${(await (await ask("POST /api/books", form)).json()).id}`;
+  }
+  const kept = Number(await textIn(ask(`GET ${book.path}/docx`)));
+  expect(kept).toBeGreaterThanOrEqual(book.answered);
+  expect(kept).toBeLessThanOrEqual(book.sent);
+  const { versions } = await (await ask(`GET ${book.path}/versions`)).json();
+  for (const { id } of versions) {
+    expect(await textIn(ask(`GET ${book.path}/versions/${id}/download`))).toMatch(/^\d+$/);
+  }
+}
+
 /** Saves one number after the other as the draft, and publishes every third. */
-async function writeUntilKilled(ask: Ask, book: { path: string; sent: number; answered: number }) {
+async function writeUntilKilled(ask: Ask, book: WrittenBook) {
   try {
     for (;;) {
       const form = await draft(String(++book.sent));

@@ -10,28 +10,25 @@ export function writeInto(doc: Node, editCount: number, chance: Chance): Node {
   let state = EditorState.create({ doc, plugins: [...singletonManager.getPlugins()] });
   for (let count = 0; count < editCount; count++) {
     const { tr } = state;
-    chance.pick(edits)(tr, chance);
+    const pos = findText(tr.doc, chance);
+    if (pos !== null) chance.pick(edits)(tr, pos, chance);
     state = state.apply(tr);
   }
   return state.doc;
 }
 
-type Edit = (tr: Transaction, chance: Chance) => unknown;
+type Edit = (tr: Transaction, pos: number, chance: Chance) => unknown;
 
-export const edits: readonly Edit[] = [
-  function type(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    if (pos) tr.insertText(chance.words(3), pos);
+const edits: readonly Edit[] = [
+  function type(tr, pos, chance) {
+    tr.insertText(chance.words(3), pos);
   },
 
-  function split(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    if (pos) splitParagraph(tr, pos);
+  function split(tr, pos) {
+    splitParagraph(tr, pos);
   },
 
-  function join(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    if (!pos) return;
+  function join(tr, pos) {
     const end = tr.doc.resolve(pos).after(1);
     const { nodeBefore, nodeAfter } = tr.doc.resolve(end);
     if ([nodeBefore, nodeAfter].every((node) => node?.type.name === "paragraph")) {
@@ -39,14 +36,11 @@ export const edits: readonly Edit[] = [
     }
   },
 
-  function eraseStretch(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    if (pos) select(tr, pos, chance.count(300)).deleteSelection();
+  function erase(tr, pos, chance) {
+    select(tr, pos, chance.count(300)).deleteSelection();
   },
 
-  function changeLook(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    if (!pos) return;
+  function changeLook(tr, pos, chance) {
     const { schema } = tr.doc.type;
     const end = Math.min(pos + chance.count(40), tr.doc.content.size);
     const mark = chance.pick([
@@ -59,18 +53,15 @@ export const edits: readonly Edit[] = [
     else tr.addMark(pos, end, mark);
   },
 
-  function center(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    const $pos = pos ? tr.doc.resolve(pos) : null;
-    if ($pos?.parent.type.name === "paragraph") {
+  function center(tr, pos) {
+    const $pos = tr.doc.resolve(pos);
+    if ($pos.parent.type.name === "paragraph") {
       tr.setNodeAttribute($pos.before(), "alignment", "center");
     }
   },
 
   /** A paragraph, a whole table or one of its rows. */
-  function move(tr, chance) {
-    const pos = findText(tr.doc, chance);
-    if (!pos) return;
+  function moveUp(tr, pos) {
     const $pos = tr.doc.resolve(pos);
     const isRow = $pos.node(2)?.type.name === "tableRow" && !hasSpans($pos.node(1));
     const depth = isRow ? 2 : 1;
@@ -82,11 +73,10 @@ export const edits: readonly Edit[] = [
     tr.delete(start, start + node.nodeSize).insert(target, node);
   },
 
-  function copyStretch(tr, chance) {
-    const [from, to] = [findText(tr.doc, chance), findText(tr.doc, chance)];
-    if (!from || !to) return;
-    const copied = select(tr, from, chance.count(200)).selection.content();
-    if (!hasTable(copied.content)) select(tr, to, 0).selection.replace(tr, copied);
+  function copy(tr, pos, chance) {
+    const copied = select(tr, pos, chance.count(200)).selection.content();
+    const target = findText(tr.doc, chance) ?? pos;
+    if (!hasTable(copied.content)) select(tr, target, 0).selection.replace(tr, copied);
   },
 ];
 

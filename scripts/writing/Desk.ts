@@ -46,6 +46,10 @@ export class Desk {
     const desk = new Desk(page, await context.newCDPSession(page));
     await openBook(page, book);
     await page.locator(".layout-line").first().waitFor({ timeout: 60_000 });
+    // The first pages are there before the rest of the text.
+    await page.waitForFunction(
+      () => window.__quilldesk_parity?.getEditorRef()?.getDocument()?.isBeginning === undefined,
+    );
     return desk;
   }
 

@@ -176,7 +176,9 @@ export type CommentRangeMarker = Readonly<{
   id: number;
 }>;
 
-export const isCommentRangeMarker = (item: ParagraphContent): item is CommentRangeMarker =>
+export const isCommentRangeMarker = (
+  item: ParagraphContent | RunContent,
+): item is CommentRangeMarker =>
   item.type === "commentRangeStart" || item.type === "commentRangeEnd";
 
 export type MathEquation = Readonly<{

@@ -19,14 +19,17 @@ type Place = Readonly<{
   change?: TrackedChange;
 }>;
 
+/** What stands in a paragraph or in a run. */
+export type Thing = ParagraphContent | RunContent;
+
 /**
  * One smallest thing of a paragraph's content, with the run, link and tracked change in which it
  * stands. Taken apart into strands, content can be edited in the middle and put together again.
  */
 export type Strand = Place &
   (
-    | Readonly<{ run: Run; part: RunContent }>
-    | Readonly<{ run?: undefined; item: ParagraphContent }>
+    | Readonly<{ run: Run; thing: RunContent }>
+    | Readonly<{ run?: undefined; thing: ParagraphContent }>
   );
 
 /** Fields and content controls are one strand each, unless `isOpened` says otherwise. */
@@ -38,7 +41,7 @@ export function takeApart(
   const strandsIn = (item: ParagraphContent): Strand[] => {
     switch (item.type) {
       case "run":
-        return item.content.map((part) => ({ ...place, run: item, part }));
+        return item.content.map((thing) => ({ ...place, run: item, thing }));
       case "hyperlink":
         return takeApart(item.children, { ...place, link: item }, isOpened);
       case "insertion":
@@ -57,7 +60,7 @@ export function takeApart(
   return items.flatMap((item) => {
     const strands = strandsIn(item);
     // An empty run or link is a thing of its own.
-    return strands.length > 0 ? strands : { ...place, item };
+    return strands.length > 0 ? strands : { ...place, thing: item };
   });
 }
 
@@ -85,8 +88,8 @@ const isLinkChild = (item: ParagraphContent): item is Hyperlink["children"][numb
 
 const putRunsTogether = (strands: readonly Strand[]): ParagraphContent[] =>
   groupBy(strands, ({ run }) => run).flatMap(([run, group]) => {
-    if (!run) return group.flatMap((strand) => (strand.run ? [] : strand.item));
-    const parts = group.flatMap((strand) => (strand.run ? strand.part : []));
+    if (!run) return group.flatMap((strand) => (strand.run ? [] : strand.thing));
+    const parts = group.flatMap((strand) => (strand.run ? strand.thing : []));
     return updateRecord(run, { content: joinMeeting(parts) });
   });
 

@@ -1,11 +1,11 @@
 import type { Text } from "../../model/keptText";
-import type { Paragraph, ParagraphContent, Run, RunContent } from "../../model/paragraph";
+import type { Paragraph, Run } from "../../model/paragraph";
 import { readParagraphSource } from "../../model/read/paragraphSource";
 import { characterData } from "../../model/read/parseRun";
 import { parseId } from "../../model/read/rangeMarkers";
 import { findChild, getChildElements, type XmlElement } from "../../model/read/xml";
 import type { SourceStretch } from "../../model/source";
-import { type Strand, takeApart } from "../../model/strands";
+import { type Strand, type Thing, takeApart } from "../../model/strands";
 import type { Theme } from "../../model/theme";
 import { readElement } from "../write/readElement";
 import { escapeXml } from "../write/xmlText";
@@ -20,10 +20,6 @@ export type Leaf = SourceStretch &
     /** The elements that it stands in, the outermost first. */
     around: readonly XmlElement[];
   }>;
-
-/** What a strand consists of. */
-export type Thing = RunContent | ParagraphContent;
-export const thingOf = (strand: Strand): Thing => (strand.run ? strand.part : strand.item);
 
 /** The start or end of a range. */
 export const isMarker = ({ type }: Thing) => /(Start|End)$/.test(type);
@@ -69,9 +65,9 @@ export class FileParagraph {
       );
     }
     for (const strand of takeApart(record.content, {}, () => true)) {
-      const thing = thingOf(strand);
+      const { thing } = strand;
       const results = thing.type === "complexField" ? takeApart(thing.fieldResult) : [];
-      for (const one of [strand, ...results]) this.#strands.set(thingOf(one), one);
+      for (const one of [strand, ...results]) this.#strands.set(one.thing, one);
     }
     const things = [...this.#strands.keys()];
     this.known = new Set(things.flatMap((thing) => this.leavesOf(thing)));

@@ -1,10 +1,10 @@
 import { keptStretchesOf, type Text } from "../../model/keptText";
 import type { ComplexField, Paragraph } from "../../model/paragraph";
 import { isMovedMarker, recordAsRead } from "../../model/source";
-import { type Strand, takeApart } from "../../model/strands";
+import { type Strand, type Thing, takeApart } from "../../model/strands";
 import { serializeParagraphContent } from "../write/serializeParagraph";
 import { escapeXml } from "../write/xmlText";
-import { type FileParagraph, isMarker, type Leaf, type Thing, thingOf } from "./FileParagraph";
+import { type FileParagraph, isMarker, type Leaf } from "./FileParagraph";
 import type { SourceTexts } from "./sourceTexts";
 
 /** A strand, or a piece of one, as it is written. */
@@ -38,7 +38,7 @@ export function partsOfParagraph(
 
   const strands = takeApart(content, {}, (control) => Boolean(findSource(control)));
   const parts = strands.flatMap((strand): Part | readonly Part[] => {
-    const thing = thingOf(strand);
+    const { thing } = strand;
     if (thing.type === "text") return partsOfText(thing, strand, findSource);
     const old = recordAsRead(thing);
     const source = findSource(old);
@@ -109,7 +109,7 @@ function partsOfText(
 function partsOfField(field: ComplexField, source: FileParagraph, strand: Strand): Part[] | null {
   const results = new Map<Leaf, Pick<Part, "strand" | "before">>();
   for (const result of takeApart(field.fieldResult)) {
-    const thing = thingOf(result);
+    const { thing } = result;
     if (thing.type === "run") continue; // an empty one
     if (!source.knows(thing)) return null;
     const before = source.strandOf(thing);

@@ -56,7 +56,7 @@ function addUnknown(parts: readonly Part[], sources: readonly FileParagraph[]): 
       if (known.has(leaf) || around.some((one) => filled.has(one) && !present.has(one))) continue;
       const written = paragraph.textOf(leaf);
       all.push({
-        strand: { item: { type: "rawXml", xml: written } },
+        strand: { thing: { type: "rawXml", xml: written } },
         written,
         kind: "light",
         leaf,

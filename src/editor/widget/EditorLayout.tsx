@@ -33,8 +33,8 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   const { document: body, styles, theme } = document.package;
   const section = body.finalSectionProperties;
   const sideRuler = useMemo(
-    () => showRuler && !readOnly && <SideRuler section={section} zoom={zoom} unit={rulerUnit} />,
-    [showRuler, readOnly, section, zoom, rulerUnit],
+    () => showRuler && !readOnly && <SideRuler zoom={zoom} unit={rulerUnit} />,
+    [showRuler, readOnly, zoom, rulerUnit],
   );
 
   /** Beside the pages there is nothing to click, and the author goes on writing. */

@@ -41,13 +41,7 @@ export function EditorTools({ document, zoom, onZoomChange, props }: EditorTools
             <CommentsToggle />
             {toolbarExtra}
           </EditorToolbar>
-          {props.showRuler && (
-            <TopRuler
-              section={document.package.document.finalSectionProperties}
-              zoom={zoom}
-              unit={props.rulerUnit}
-            />
-          )}
+          {props.showRuler && <TopRuler zoom={zoom} unit={props.rulerUnit} />}
         </div>
       )}
       {find.state.isOpen && <FindPanel find={find} />}

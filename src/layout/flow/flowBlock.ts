@@ -45,6 +45,8 @@ export interface ImageBlock extends BlockBase {
   height?: number;
   alt?: string;
   transform?: string;
+  /** CSS. */
+  border?: string;
   anchor?: { isAnchored: true; offsetH?: number; offsetV?: number; behindDoc: boolean };
 }
 
@@ -133,6 +135,8 @@ export interface ImageFlowRun extends RunBase {
   height: number;
   alt?: string;
   transform?: string;
+  /** CSS. */
+  border?: string;
   wrapType?: WrapType;
   displayMode?: DisplayMode;
   cssFloat?: CssFloat;

@@ -48,7 +48,7 @@ export function convertImageRun(
 }
 
 function convertPicture(attrs: ImageAttrs, pageContentHeight: number | undefined) {
-  const { src, alt, title, transform } = attrs;
+  const { src, alt, title, transform, borderWidth, borderStyle, borderColor } = attrs;
   const width = attrs.width || DEFAULT_IMAGE_SIZE;
   const height = attrs.height || DEFAULT_IMAGE_SIZE;
   return {
@@ -56,6 +56,9 @@ function convertPicture(attrs: ImageAttrs, pageContentHeight: number | undefined
     ...constrainImageToPage(width, height, pageContentHeight),
     ...(alt && { alt }),
     ...(transform && { transform }),
+    ...(borderWidth && {
+      border: `${borderWidth}px ${borderStyle ?? "solid"} ${borderColor ?? "#000000"}`,
+    }),
   };
 }
 

@@ -87,9 +87,9 @@ function createLayer(
 }
 
 function createPicture({ run, x, y }: PageFloatingImage, document: Document): PagePart {
-  const { src, width, height, alt, transform } = run;
+  const { src, width, height, alt, transform, border } = run;
   return {
-    source: [src, width, height, alt, transform, x, y],
+    source: [src, width, height, alt, transform, border, x, y],
     paint() {
       const container = createPaintedElement(document, "div", "layout-page-floating-image", {
         position: "absolute",

@@ -32,6 +32,8 @@ export function renderImageFragment(
     objectFit: "contain",
     display: "block",
     transform: block.transform ?? "",
+    border: block.border ?? "",
+    boxSizing: "border-box",
   });
   setAttributes(image, { src: block.src, alt: block.alt ?? "" });
   image.draggable = false;

@@ -169,13 +169,15 @@ export function renderBlockImage(run: ImageFlowRun, document: Document): HTMLDiv
 
 /** The bare picture in its size. */
 export function renderPicture(
-  picture: Pick<ImageFlowRun, "src" | "width" | "height" | "alt" | "transform">,
+  picture: Pick<ImageFlowRun, "src" | "width" | "height" | "alt" | "transform" | "border">,
   document: Document,
 ): HTMLImageElement {
   const image = document.createElement("img");
-  const { src, width, height, alt, transform } = picture;
+  const { src, width, height, alt, transform, border } = picture;
   setAttributes(image, { src, width, height, alt });
   if (transform) image.style.transform = transform;
+  // Unlike a border it takes no room from the text.
+  if (border) image.style.outline = border;
   return image;
 }
 

@@ -19,17 +19,19 @@ function parse(drawing: string) {
   return run?.type === "run" ? run.content[0] : undefined;
 }
 
-const picture = (blip: string, xfrm = "") => `
+const picture = (blip: string, xfrm = "", line = "") => `
   <a:graphic><a:graphicData><pic:pic>
-    <pic:blipFill><a:blip ${blip}/></pic:blipFill><pic:spPr><a:xfrm ${xfrm}/></pic:spPr>
+    <pic:blipFill><a:blip ${blip}/></pic:blipFill><pic:spPr><a:xfrm ${xfrm}/>${line}</pic:spPr>
   </pic:pic></a:graphicData></a:graphic>`;
+
+const BORDER = `<a:ln w="19050"><a:solidFill><a:srgbClr val="336699"/></a:solidFill><a:prstDash val="dash"/></a:ln>`;
 
 test.each([
   [
     "an inline picture of the package",
     `<wp:inline distT="0" distB="x"><wp:extent cx="9525" cy="?"/><wp:effectExtent l="0" t="0" r="0" b="0"/>
       <wp:docPr id="7" name="Photo" descr="A dog" title="" decorative="true"/>
-      ${picture(`r:embed="rId0"`, `rot="5430000" flipH="1" flipV="true"`)}</wp:inline>`,
+      ${picture(`r:embed="rId0"`, `rot="5430000" flipH="1" flipV="true"`, BORDER)}</wp:inline>`,
     {
       rId: "rId0",
       size: { width: 9525, height: 0 },
@@ -40,6 +42,7 @@ test.each([
       mimeType: "image/png",
       filename: "Photo.PNG",
       transform: { rotation: 90.5, flipH: true },
+      outline: { width: 19050, color: { rgb: "336699" }, style: "dash" },
     },
   ],
   [
@@ -62,7 +65,7 @@ test.each([
   [
     "a picture behind the text, of which nothing is known",
     `<wp:anchor behindDoc="1"><wp:positionV relativeFrom="page"><wp:posOffset>-12</wp:posOffset></wp:positionV>
-      <wp:wrapNone/>${picture(`r:embed="rId9"`)}</wp:anchor>`,
+      <wp:wrapNone/>${picture(`r:embed="rId9"`, "", `<a:ln w="9525"><a:noFill/></a:ln>`)}</wp:anchor>`,
     {
       rId: "rId9",
       size: { width: 0, height: 0 },

@@ -2,6 +2,7 @@ import { anyFields, definedFields } from "../definedFields";
 import type { MediaFile } from "../document";
 import type {
   AxisPosition,
+  DrawingOutline,
   DrawingPosition,
   DrawingSize,
   DrawingTransform,
@@ -40,7 +41,8 @@ export function parseImage(drawing: XmlElement, context: ReadingContext): Image 
     ...parseDocProps(findByFullName(container, "wp:docPr")),
     position: isAnchored ? parsePosition(container) : undefined,
     padding: parseEffectExtent(findByFullName(container, "wp:effectExtent")),
-    transform: parseTransform(findPictureTransform(container)),
+    transform: parseTransform(findInShape(container, "a:xfrm")),
+    outline: parseOutline(findInShape(container, "a:ln")),
   });
 }
 
@@ -84,8 +86,8 @@ export const isPicture = (drawing: XmlElement): boolean =>
 const CONTAINERS = ["wp:inline", "wp:anchor"];
 const PICTURE = ["a:graphic", "a:graphicData", "pic:pic"];
 
-const findPictureTransform = (container: XmlElement) =>
-  findAll(container, [...PICTURE, "pic:spPr", "a:xfrm"])[0];
+const findInShape = (container: XmlElement, name: string) =>
+  findAll(container, [...PICTURE, "pic:spPr", name])[0];
 
 const findAll = (element: XmlElement | undefined, path: readonly string[]) =>
   path.reduce<(XmlElement | undefined)[]>(
@@ -191,6 +193,18 @@ function parseTransform(xfrm: XmlElement | undefined): DrawingTransform | undefi
     rotation: angle === undefined ? undefined : angle / ANGLE_UNITS_PER_DEGREE,
     flipH: flag(xfrm, "flipH"),
     flipV: flag(xfrm, "flipV"),
+  });
+}
+
+/** A border in a colour of its own; those in colours of the theme stay in the file, but are not shown. */
+function parseOutline(line: XmlElement | undefined): DrawingOutline | undefined {
+  const [color] = findAll(line, ["a:solidFill", "a:srgbClr"]);
+  const rgb = text(color, "val");
+  if (!rgb) return undefined;
+  return definedFields<DrawingOutline>({
+    width: integer(line, "w"),
+    color: { rgb },
+    style: text(findByFullName(line, "a:prstDash"), "val"),
   });
 }
 

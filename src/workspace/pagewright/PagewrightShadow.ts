@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { calibratePagewright } from "./calibratePagewright";
 import { createShadowSidecarRequest } from "./createShadowSidecarRequest";
-import { extractPagewrightDocumentFromDoc } from "./extractPagewrightDocument";
+import { extractPagewrightDocumentFromDoc, readParagraphsAhead } from "./extractPagewrightDocument";
 import { pageAtRest } from "./pageAtRest";
 import {
   applyRenderedPagewrightPageChrome,
@@ -98,11 +98,15 @@ export class PagewrightShadow {
   }
 
   private preload(looks: number): void {
-    if (!this.screen.getText()) {
+    const text = this.screen.getText();
+    if (!text) {
       if (looks > 1) this.schedule("preload", PRELOAD_LOOK_MS, () => this.preload(looks - 1));
       return;
     }
-    const run = () => this.runPagewrightShadow("preload");
+    const run = async () => {
+      await readParagraphsAhead(text.doc);
+      await this.runPagewrightShadow("preload");
+    };
     if ("requestIdleCallback" in globalThis) {
       requestIdleCallback(run, { timeout: PRELOAD_LATEST_MS });
     } else {

@@ -10,8 +10,9 @@ export interface CountedEditor {
     | null;
 }
 
+/** Null until all pages are there: before that, it may hold no more than the beginning of the book. */
 export const getEditingView = (editor: CountedEditor | null) =>
-  editor?.getEditorRef()?.getView() ?? null;
+  countEditorPages(editor) === null ? null : (editor?.getEditorRef()?.getView() ?? null);
 
 /** Null before there is a text on the pages. */
 export const countEditorPages = (editor: CountedEditor | null): number | null =>

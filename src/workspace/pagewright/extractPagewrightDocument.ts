@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
+import { pauseIfDue } from "../../model/pauseIfDue";
 import {
   estimateEmbeddedBlockHeightWithRenderedImagesPx,
   estimateTableBlockHeightPx,
@@ -79,6 +80,15 @@ const addHeight = (
 interface ReadParagraph {
   text: string;
   format: PagewrightParagraphFormat;
+}
+
+/** Reads a book for the first time, in steps between which the author can write. */
+export async function readParagraphsAhead({ children }: Node): Promise<void> {
+  for (const node of children) {
+    if (node.type.name === "paragraph") readParagraph(node);
+    const pause = pauseIfDue();
+    if (pause) await pause;
+  }
 }
 
 /** Nodes never change, so only what the author has written since the last time is read. */

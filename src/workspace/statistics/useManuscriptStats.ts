@@ -29,13 +29,12 @@ export function useManuscriptStats({ book, buffer, editor }: OpenManuscript) {
 
   const refreshStats = useCallback(() => {
     if (!editor.current) return;
+    const doc = getEditingView(editor.current)?.state.doc ?? null;
     const pageCount = countEditorPages(editor.current);
-    // Until then the text may be no more than the beginning of the book.
-    const view = pageCount ? getEditingView(editor.current) : null;
     setCounted(({ bookId, stats }) => ({
       bookId,
       isLoading: pageCount === null,
-      stats: recountStats(stats, view?.state.doc ?? null, pageCount),
+      stats: recountStats(stats, doc, pageCount),
     }));
   }, [editor]);
 

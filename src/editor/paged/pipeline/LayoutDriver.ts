@@ -67,7 +67,7 @@ export class LayoutDriver {
     this.isGoingOn = true;
     while (paged.state && !paged.pipeline.isWhole && !paged.props.document?.isBeginning) {
       await pauseIfDue();
-      if (!paged.state) return;
+      if (!paged.state) break;
       try {
         paged.pipeline.goOn(paged.state.doc, this.setup);
       } catch {

@@ -22,8 +22,8 @@ export function insertCommentRanges(strands: readonly CommentedStrand[]): readon
   let open: number | undefined;
   const moveTo = (id: number | undefined) => {
     if (id === open) return;
-    if (open !== undefined) ranged.push({ item: { type: "commentRangeEnd", id: open } });
-    if (id !== undefined) ranged.push({ item: { type: "commentRangeStart", id } });
+    if (open !== undefined) ranged.push({ thing: { type: "commentRangeEnd", id: open } });
+    if (id !== undefined) ranged.push({ thing: { type: "commentRangeStart", id } });
     open = id;
   };
   const commentIds = commentIdsOf(strands);

@@ -58,10 +58,10 @@ export function compareContent(
 
 /** How many characters stand for a strand. */
 export function measure(strand: Strand): number {
-  if (!strand.run) return SHOWN_ITEMS.has(strand.item.type) ? 1 : 0;
-  const { part, run } = strand;
+  if (!strand.run) return SHOWN_ITEMS.has(strand.thing.type) ? 1 : 0;
+  const { thing, run } = strand;
   if (isHidden(run)) return 0;
-  return part.type === "text" ? part.text.length : convertRunContent(part, []).length;
+  return thing.type === "text" ? thing.text.length : convertRunContent(thing, []).length;
 }
 
 const SHOWN_ITEMS: ReadonlySet<ParagraphContent["type"]> = new Set([

@@ -166,13 +166,13 @@ const strandsOf = (
       return hasComment(shown, id) && !isHere && (ends.length > 1 || !isCommentShown(id));
     };
     let isBehindBreak = false;
+    const isLeftOut = ({ run, thing }: Strand) => {
+      if (thing.type === "shape") return hasBoxes && isTextBox(thing.shape);
+      if (isCopy) return !run && "id" in thing;
+      return isCommentRangeMarker(thing) && isGone(thing.id);
+    };
     return takeApart(block.content).flatMap((strand) => {
-      if (strand.run) {
-        if (hasBoxes && strand.part.type === "shape" && isTextBox(strand.part.shape)) return [];
-      } else if (
-        isCopy ? "id" in strand.item : isCommentRangeMarker(strand.item) && isGone(strand.item.id)
-      )
-        return [];
+      if (isLeftOut(strand)) return [];
       const isBreak = hasBreaks && isOwnPageBreak(strand);
       // Breaks in a row are one node.
       const length = isBreak ? Number(!isBehindBreak) : measure(strand);
@@ -181,5 +181,4 @@ const strandsOf = (
     });
   });
 
-const isOwnPageBreak = (strand: Strand) =>
-  strand.run !== undefined && !strand.link && !strand.change && isPageBreak(strand.part);
+const isOwnPageBreak = ({ thing, link, change }: Strand) => !link && !change && isPageBreak(thing);

@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
 import type { Paragraph, ParagraphContent, Run, RunContent } from "../../../model/paragraph";
+import type { Thing } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
@@ -10,7 +11,7 @@ import { schema } from "../../schema/schema";
 export const paragraphHasPageBreak = ({ content }: Paragraph): boolean =>
   content.some((item) => item.type === "run" && item.content.some(isPageBreak));
 
-export const isPageBreak = (item: RunContent) => item.type === "break" && item.breakType === "page";
+export const isPageBreak = (item: Thing) => item.type === "break" && item.breakType === "page";
 
 /** What stands before, between and behind the page breaks. */
 export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {

@@ -42,7 +42,7 @@ export function updateStrand(
     return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
   };
   // Only runs can stand in links and changes.
-  if (!strand.run) return { ...strand, item: updateField(strand.item, updateRun) };
+  if (!strand.run) return { ...strand, thing: updateField(strand.thing, updateRun) };
 
   const { hyperlink, insertion, deletion } = schema.marks;
   const isSame = (type: MarkType) => {
@@ -54,10 +54,10 @@ export function updateStrand(
     change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context),
   };
   if (after.isText) return { ...strand, ...place, run: updateRun(strand.run) };
-  if (strand.part.type !== "drawing") return { ...strand, ...place };
-  const { image } = strand.part;
+  if (strand.thing.type !== "drawing") return { ...strand, ...place };
+  const { image } = strand.thing;
   const changed = followChanges(image, createImage(before.node), createImage(after)) ?? image;
-  return { ...strand, ...place, part: updateRecord(strand.part, { image: changed }) };
+  return { ...strand, ...place, thing: updateRecord(strand.thing, { image: changed }) };
 }
 
 /** The marks of a field's node are those of its result, which gets a run if it has none. */

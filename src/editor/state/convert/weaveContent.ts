@@ -74,8 +74,8 @@ const keptStrands = ({ source, present, common }: Comparison): KeptStrand[] =>
   });
 
 const cutStrand = (strand: Strand, from: number, to: number): Strand =>
-  strand.run && strand.part.type === "text"
-    ? { ...strand, part: cutText(strand.part, from, to) }
+  strand.run && strand.thing.type === "text"
+    ? { ...strand, thing: cutText(strand.thing, from, to) }
     : strand;
 
 /** A content control holds content of its own, which may have been edited in the same way. */
@@ -86,9 +86,9 @@ function updateKept(
   paragraph: PresentParagraph,
 ): Strand {
   const updated = updateStrand(strand, before, after, paragraph);
-  if (updated.run || updated.item.type !== "inlineSdt") return updated;
+  if (updated.run || updated.thing.type !== "inlineSdt") return updated;
   const { inherited } = before;
-  const source = takeApart(updated.item.content).map((inner) => ({
+  const source = takeApart(updated.thing.content).map((inner) => ({
     strand: inner,
     length: measure(inner),
     inherited,
@@ -96,7 +96,8 @@ function updateKept(
   const [strands = []] = weaveContent(source, inlineNodesOf(before.node), [
     { ...paragraph, nodes: inlineNodesOf(after) },
   ]);
-  return { ...updated, item: updateRecord(updated.item, { content: controlContentOf(strands) }) };
+  const content = controlContentOf(strands);
+  return { ...updated, thing: updateRecord(updated.thing, { content }) };
 }
 
 /** What stands in the paragraph but not in its text: it stays beside the text that it stood by. */
@@ -113,10 +114,10 @@ function unseenStrands(
     const isBehindText = before !== undefined && from <= before.to;
     const isBeforeText = behind !== undefined && behind.from <= from;
     // Part of the text for the reader, and so deleted with the text around it.
-    const isCharacter = strand.run !== undefined && strand.part.type === "break";
+    const isCharacter = strand.thing.type === "break";
     if (hadText && !isBehindText && !isBeforeText && isCharacter) return [];
     // Text written at the edge of a comment does not belong to it.
-    const startsRange = !strand.run && strand.item.type === "commentRangeStart";
+    const startsRange = strand.thing.type === "commentRangeStart";
     const goesAhead = isBeforeText && (startsRange || !isBehindText);
     const at = goesAhead
       ? from + behind.shift
@@ -144,7 +145,7 @@ type TextsOfRuns = ReadonlyMap<Strand["run"] | Strand["link"], Strand>;
 function textsOfRuns(kept: readonly KeptStrand[]): TextsOfRuns {
   const texts = new Map<Strand["run"] | Strand["link"], Strand>();
   for (const { source, strand } of kept.toReversed()) {
-    if (strand.run && strand.part.type === "text") {
+    if (strand.thing.type === "text") {
       texts.set(source.run, strand).set(source.link, strand);
     }
   }

@@ -29,23 +29,30 @@ async function openBook(text: string, body: string, initialZoom = 1) {
   return desk;
 }
 
-test("a dragged margin moves in every section that had the same one, and undo takes it back", async () => {
-  const desk = await openBook(
-    "One",
-    endOfSection("One", 1440) + endOfSection("Two", 2000) + paragraph("Three") + section(1440),
-  );
-  const readMargins = async () => {
-    const text = (await desk.save())?.get("word/document.xml") ?? "";
-    return [...text.matchAll(/w:left="(\d+)"/g)].map(([, twips]) => Number(twips));
-  };
-  const zone = desk.element.querySelector(".docx-ruler__margin")!;
-  await drag(zone, 0); // takes hold of its middle
-  const margins = await readMargins();
-  expect(margins).toEqual([720, 2000, 720]);
-  await desk.pause();
-  await userEvent.keyboard("{Control>}z{/Control}");
-  expect(await readMargins()).toEqual([1440, 2000, 1440]);
-});
+test.each([
+  ["the first of three", 1, 96, [720, 1920, 720]],
+  ["the second of three", 6, 128, [1440, 960, 1440]],
+])(
+  "a margin dragged in %s sections moves in all that had the same one, and undo takes it back",
+  async (_which, pos, width, dragged) => {
+    const desk = await openBook(
+      "One",
+      endOfSection("One", 1440) + endOfSection("Two", 1920) + paragraph("Three") + section(1440),
+    );
+    const readMargins = async () => {
+      const text = (await desk.save())?.get("word/document.xml") ?? "";
+      return [...text.matchAll(/w:left="(\d+)"/g)].map(([, twips]) => Number(twips));
+    };
+    desk.handle.getEditorRef()?.setSelection(pos);
+    const zone = desk.element.querySelector(".docx-ruler__margin")!;
+    await expect.poll(() => Math.round(zone.clientWidth)).toBe(width);
+    await drag(zone, 0); // takes hold of its middle
+    expect(await readMargins()).toEqual(dragged);
+    await desk.pause();
+    await userEvent.keyboard("{Control>}z{/Control}");
+    expect(await readMargins()).toEqual([1440, 1920, 1440]);
+  },
+);
 
 test("one undo takes back the whole drag of an indent", async () => {
   const desk = await openBook("Text", paragraph("Text") + section(1440));

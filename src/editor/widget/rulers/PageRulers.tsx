@@ -1,6 +1,6 @@
 import "./PageRulers.css";
 import { type CSSProperties, useEffect, useRef, useState, useSyncExternalStore } from "react";
-import type { Document } from "../../../model/document";
+import { sum } from "../../../model/sum";
 import { DEFAULT_PAGE_GAP } from "../../paged/pipeline/PagedView";
 import {
   removeTabStop,
@@ -11,20 +11,21 @@ import {
 import { HorizontalRuler } from "../../ui/rulers/HorizontalRuler";
 import { VerticalRuler } from "../../ui/rulers/VerticalRuler";
 import type { DocxEditorProps } from "../DocxEditorProps";
-import { useOpenDocument } from "../OpenDocument";
+import { type OpenDocument, useOpenDocument } from "../OpenDocument";
+import { getCaretSection } from "../page/getCaretSection";
 import { getPageCount } from "../page/getPageCount";
 import { RulerChanges } from "./RulerChanges";
 
 interface PageRulerProps {
-  section: Document["package"]["document"]["finalSectionProperties"];
   zoom: number;
   unit: DocxEditorProps["rulerUnit"];
 }
 
 /** The row above the pages. */
-export function TopRuler({ section, zoom, unit }: PageRulerProps) {
+export function TopRuler({ zoom, unit }: PageRulerProps) {
   const open = useOpenDocument();
   const [changes] = useState(() => new RulerChanges(open));
+  const section = useCaretSection();
   const paragraph = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
   const row = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -73,13 +74,19 @@ function scrollWith(pages: Element, row: Element): () => void {
 }
 
 /** For the left overlay of the pages. */
-export function SideRuler({ section, zoom, unit }: PageRulerProps) {
+export function SideRuler({ zoom, unit }: PageRulerProps) {
   const open = useOpenDocument();
   const [changes] = useState(() => new RulerChanges(open));
+  const section = useCaretSection();
   const pageCount = useSyncExternalStore(open.painting.subscribe, () => getPageCount(open));
+  const { currentPage } = useSyncExternalStore(
+    open.selection.subscribe,
+    open.selection.getSnapshot,
+  );
+  // The first page begins one gap below the upper edge.
+  const top = DEFAULT_PAGE_GAP + findShift(open, currentPage);
   return (
-    // The first page begins one gap below the upper edge.
-    <div className="docx-side-ruler" style={{ paddingTop: DEFAULT_PAGE_GAP * zoom }}>
+    <div className="docx-side-ruler" style={{ marginTop: top * zoom }}>
       <VerticalRuler
         sectionProps={section}
         zoom={zoom}
@@ -92,4 +99,19 @@ export function SideRuler({ section, zoom, unit }: PageRulerProps) {
       />
     </div>
   );
+}
+
+/** The page setup that the rulers show. */
+function useCaretSection() {
+  const open = useOpenDocument();
+  const getSection = () => getCaretSection(open);
+  useSyncExternalStore(open.painting.subscribe, getSection);
+  return useSyncExternalStore(open.selection.subscribe, getSection);
+}
+
+/** How much lower a page stands than if those before it had its height. */
+function findShift({ pagedEditor }: OpenDocument, pageNumber: number): number {
+  const pages = pagedEditor?.getLayout()?.pages.slice(0, pageNumber) ?? [];
+  const { h = 0 } = pages.at(-1)?.size ?? {};
+  return sum(pages.map(({ size }) => size.h - h));
 }

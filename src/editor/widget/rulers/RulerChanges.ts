@@ -1,10 +1,12 @@
 import type { Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
+import type { SectionProperties } from "../../../model/section";
 import type { EditorCommand } from "../../schema/base/extension";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { DEFAULT_MARGIN_TWIPS } from "../../ui/rulers/rulerScale";
 import type { OpenDocument } from "../OpenDocument";
 import { changeLastSection } from "../page/changeLastSection";
+import { getCaretSection } from "../page/getCaretSection";
 
 type MarginName = "marginLeft" | "marginRight" | "marginTop" | "marginBottom";
 
@@ -24,23 +26,25 @@ export class RulerChanges {
       command(view.state, (tr) => this.dispatch(view, tr), view);
   }
 
-  /** Of the last section and of all others that had the same one. */
+  /** Of the section with the caret, and of all others that had the same one. */
   changeMargin(name: MarginName, twips: number): void {
     const { open } = this;
     const view = open.getBodyView();
     if (!view || open.props.readOnly || !open.isWhole) return;
-    const { finalSectionProperties } = open.getDocument().package.document;
-    const before = finalSectionProperties?.[name] ?? DEFAULT_MARGIN_TWIPS;
+    const marginOf = (section: SectionProperties | null | undefined) =>
+      section?.[name] ?? DEFAULT_MARGIN_TWIPS;
+    const before = marginOf(getCaretSection(open));
     const { tr, doc } = view.state;
     doc.forEach((node, pos) => {
       if (!node.attrs.sectionProperties) return;
       const { sectionProperties: section } = paragraphAttrs(node);
-      if ((section?.[name] ?? DEFAULT_MARGIN_TWIPS) !== before) return;
+      if (marginOf(section) !== before) return;
       tr.setNodeAttribute(pos, "sectionProperties", { ...section, [name]: twips });
     });
     if (tr.docChanged) this.dispatch(view, tr);
     const document = tr.docChanged ? open.getNewestDocument() : open.getDocument();
-    open.handleDocumentChange(changeLastSection(document, { [name]: twips }));
+    const isLast = marginOf(document.package.document.finalSectionProperties) === before;
+    open.handleDocumentChange(isLast ? changeLastSection(document, { [name]: twips }) : document);
   }
 
   /** The text's history takes transactions of one "composition" for one step. */
