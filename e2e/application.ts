@@ -57,7 +57,15 @@ export class Application {
   }
 
   /** The same window, after its page has come back from a crash. */
-  reconnect = () => Application.connect(this.homeFolder, this.shell, this.port);
+  async reconnect(): Promise<Application> {
+    const again = await Application.connect(this.homeFolder, this.shell, this.port);
+    // Met while it loads, the page now and then seems to the test tool to do so for ever.
+    const isThere = again.page.locator("#root *").first().waitFor({ timeout: 10_000 });
+    return isThere.then(
+      () => again,
+      () => again.reconnect(),
+    );
+  }
 
   /** As when the author opens a file or a link while the program runs. */
   async startAgain(...args: string[]): Promise<void> {

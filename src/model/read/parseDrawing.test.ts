@@ -127,6 +127,14 @@ test.each([
     )}<w:drawing>`,
     "rId0",
   ],
+  [
+    "an older form",
+    `</w:drawing>${choice(
+      `<w:drawing>${inline("<a:graphic/>")}</w:drawing>`,
+      `<w:pict><v:shape style="width:1in;height:1in"><v:imagedata r:id="rId0"/></v:shape></w:pict>`,
+    )}<w:drawing>`,
+    "rId0",
+  ],
 ])("of a picture with %s the form is shown that browsers can show", (_what, drawing, rId) =>
   expect(parse(drawing)).toMatchObject({
     image: { rId, mimeType: "image/png", src: "data:image/png;base64,AQIDBA==" },

@@ -46,19 +46,21 @@ export function parseImage(drawing: XmlElement, context: ReadingContext): Image 
   });
 }
 
-/** The picture that stands in several forms: of these the first that a browser can show, else the first. */
+/** Of the pictures in alternative content the first that a browser can show, else the first. */
 export function parseAlternatives(element: XmlElement, context: ReadingContext): Image | undefined {
-  const drawings = getChildElements(element).flatMap((form) => findChildren(form, "drawing"));
-  const images = drawings
-    .filter(isPicture)
-    .flatMap((drawing) => parseImage(drawing, context) ?? []);
+  const images = getChildElements(element)
+    .flatMap(getChildElements)
+    .flatMap((form) => {
+      if (form.localName === "pict") return parseOldPicture(form, context) ?? [];
+      return isPicture(form) ? (parseImage(form, context) ?? []) : [];
+    });
   return images.find(isShown) ?? images[0];
 }
 
 const isShown = ({ mimeType }: Partial<Image>) =>
   mimeType !== undefined && isShownByBrowsers(mimeType);
 
-/** The picture of a `w:pict` that stands in line with the text; undefined for all that such an element can hold besides. */
+/** The picture of a `w:pict` when it stands in line with the text: of all else only the file knows. */
 export function parseOldPicture(pict: XmlElement, context: ReadingContext): Image | undefined {
   const shape = getChildElements(pict).find((child) => findChild(child, "imagedata"));
   const style = getAttribute(shape, null, "style") ?? "";

@@ -30,6 +30,8 @@ export class LayoutDriver {
   private isRevealing = false;
   /** Whether the pages behind the first ones are being laid out. */
   private isGoingOn = false;
+  /** Whether they can't be yet, since their text has not been read. */
+  private isWaiting = false;
 
   constructor(readonly paged: PagedView) {}
 
@@ -56,7 +58,10 @@ export class LayoutDriver {
     const inputs = readInputs(this.paged.props);
     if (inputs.every((input, index) => input === this.inputs[index])) return;
     this.inputs = inputs;
-    this.relayout();
+    // When the rest of a text has arrived, its first pages stay as they are.
+    const hasArrived = this.isWaiting && !this.paged.props.document?.isBeginning;
+    if (hasArrived) void this.layOutRest();
+    else this.relayout();
     this.paged.props.onReady?.(this.handle);
   };
 
@@ -76,6 +81,7 @@ export class LayoutDriver {
       if (paged.pipeline.isWhole) this.relayout();
     }
     this.isGoingOn = false;
+    this.isWaiting = paged.props.document?.isBeginning === true;
   }
 
   private get setup() {

@@ -20,14 +20,12 @@ export class TextMeasurer {
   private hasFloating = false;
   private feet: PageFeet = new Map();
 
-  /** Whether other lines are narrow when the text was laid out with these measures. */
+  /** Whether other lines are narrow on these pages than were when they were measured. */
   followPages(layout: DocumentLayout, sections: readonly SectionWidth[]): boolean {
     if (!this.hasFloating) return false;
-    const { feet } = this;
+    const before = JSON.stringify([...this.feet]);
     this.feet = findPageFeet(layout, this.last, sections);
-    return (
-      feet.size !== this.feet.size || [...this.feet].some(([id, foot]) => feet.get(id) !== foot)
-    );
+    return JSON.stringify([...this.feet]) !== before;
   }
 
   update(
