@@ -58,13 +58,11 @@ export class Application {
 
   /** The same window, after its page has come back from a crash. */
   async reconnect(): Promise<Application> {
-    const again = await Application.connect(this.homeFolder, this.shell, this.port);
+    const connect = () => Application.connect(this.homeFolder, this.shell, this.port);
+    const again = await connect();
     // Met while it loads, the page now and then seems to the test tool to do so for ever.
     const isThere = again.page.locator("#root *").first().waitFor({ timeout: 10_000 });
-    return isThere.then(
-      () => again,
-      () => again.reconnect(),
-    );
+    return isThere.then(() => again, connect);
   }
 
   /** As when the author opens a file or a link while the program runs. */

@@ -36,7 +36,16 @@ export function partsOfParagraph(
     sources.find((source) => source.knows(recordAsRead(record)));
   const write = (thing: Thing) => serializeParagraphContent(thing, texts);
 
-  const strands = takeApart(content, {}, (control) => Boolean(findSource(control)));
+  const isKept = ({ thing }: Strand) =>
+    thing.type === "text"
+      ? keptStretchesOf(thing).some(({ source }) => findSource(source))
+      : !isMarker(thing) && findSource(thing) !== undefined;
+  // A control in which all is new is written whole.
+  const strands = takeApart(
+    content,
+    {},
+    (control) => findSource(control) !== undefined && takeApart(control.content).some(isKept),
+  );
   const parts = strands.flatMap((strand): Part | readonly Part[] => {
     const { thing } = strand;
     if (thing.type === "text") return partsOfText(thing, strand, findSource);
@@ -46,7 +55,9 @@ export function partsOfParagraph(
     // Such a marker stands between the blocks, and stays there.
     const isInPlace = isMovedMarker(thing) ? isReplacing : source !== undefined;
     const anew: Part = { strand, written: write(thing), kind };
-    if (!isInPlace) return anew;
+    const isNewControl =
+      thing !== old && (thing.type === "inlineSdt" || thing.type === "simpleField");
+    if (!isInPlace || isNewControl) return anew;
     if (thing !== old && thing.type === "complexField") {
       return (source && partsOfField(thing, source, strand)) ?? anew;
     }

@@ -148,6 +148,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(fieldChar("begin", "<w:ffData/>") + fieldChar("end")),
   ],
   [
+    "all the text of a content control",
+    p(r("a") + control(r("bc"))),
+    (tr, at) => tr.insertText("xy", at("bc"), at("bc") + 2),
+    p(r("a") + control(r("xy")).replace("<w:sdtPr></w:sdtPr>", "<w:sdtPr/>")),
+  ],
+  [
     "a centred paragraph",
     p(r("a"), group),
     (tr) => tr.setNodeAttribute(0, "alignment", "center"),
