@@ -9,8 +9,6 @@ const patience = {
   testTimeout: 60_000,
   hookTimeout: 120_000,
   expect: { poll: { timeout: 20_000 } },
-  // Tests side by side take the keyboard from each other now and then.
-  retry: 2,
 };
 
 export default defineConfig({
@@ -31,8 +29,6 @@ export default defineConfig({
           ...patience,
           name: "browser",
           include: [BROWSER_TESTS],
-          // Passes alone, hangs beside all the others. Run it by hand until that is understood.
-          exclude: process.env.CI ? ["**/ScreenDialogs.browser.test.tsx"] : [],
           // After the other projects: a busy machine delays keys.
           sequence: { groupOrder: 1 },
           setupFiles: ["scripts/loadTestFonts.ts"],

@@ -41,6 +41,8 @@ async function openBook() {
       </PluginHost>,
     );
   });
+  // The beginning of a long text comes first.
+  await expect.poll(() => view.state.doc.childCount).toBe(BOOK.length);
   return { element, view };
 }
 

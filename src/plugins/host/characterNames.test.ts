@@ -1,26 +1,30 @@
 import { expect, test } from "vitest";
-import type { AnalysisEntity } from "../analysis/AnalysisEntity";
+import { buildEntityIndex } from "../analysis/buildEntityIndex";
 import { buildCharacterNames } from "./characterNames";
 
-const person = (id: string, canonicalName: string, ...aliases: string[]): AnalysisEntity => ({
-  id,
-  canonicalName,
-  aliases,
-  type: "Character",
-  matchPatterns: [],
-});
-
-test("a character is known by name, nickname and first name, but not by one of two letters", () => {
-  const names = buildCharacterNames([
-    person("1", "Ines Maria Tolland", "The Inspector"),
-    person("2", "Jo Pell"),
-    person("3", "Ines"),
-    { ...person("4", "Harrow Quay"), type: "Location" },
-  ]);
-  expect(Object.fromEntries(names)).toEqual({
+test("a character is known by name, nickname and first name, but not by an article or a title", () => {
+  const characters = [
+    { id: "1", name: "Ines Maria Tolland" },
+    { id: "2", name: "Jo Pell" },
+    { id: "3", name: "Ines" },
+    { id: "4", name: "The Stranger" },
+    { id: "5", name: "Mr. Darcy" },
+  ];
+  const { entityList } = buildEntityIndex({
+    characterAnalysis: { characters },
+    worldMap: { nodes: [{ id: "6", name: "Harrow Quay", type: "Location" }] },
+    nlpAnalysis: {
+      consistency: {
+        possibleNameVariants: [{ canonical: "Ines Maria Tolland", variants: ["The Inspector"] }],
+      },
+    },
+  });
+  expect(Object.fromEntries(buildCharacterNames(entityList))).toEqual({
     "ines maria tolland": "1",
     "the inspector": "1",
     "jo pell": "2",
     ines: "3",
+    "the stranger": "4",
+    "mr. darcy": "5",
   });
 });
