@@ -4,6 +4,7 @@ import {
   type Ref,
   useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
   useSyncExternalStore,
@@ -21,6 +22,7 @@ import { useVisualLineNavigation } from "./input/useVisualLineNavigation";
 import { PageLayers } from "./overlays/PageLayers";
 import { useTextContextMenu } from "./overlays/useTextContextMenu";
 import { getViewportStyle } from "./pipeline/getViewportStyle";
+import { keepPlace } from "./pipeline/keepPlace";
 import { LayoutDriver } from "./pipeline/LayoutDriver";
 import type { PagedEditorHandle } from "./pipeline/PagedEditorHandle";
 import type { PagedEditorProps } from "./pipeline/PagedEditorProps";
@@ -46,6 +48,9 @@ export const PagedEditor = memo(function PagedEditor({
   const root = useRef<HTMLDivElement>(null);
   useEffect(() => observeSize(root.current, driver.refreshSelection), [driver]);
   useImperativeHandle(props.scrollContainerRef, () => root.current!, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for each new zoom.
+  useLayoutEffect(() => keepPlace(paged), [paged, props.zoom]);
 
   const { sectionProperties, readOnly = false, hfEditMode, pluginOverlays } = props;
   const { left, right } = getMargins(sectionProperties);

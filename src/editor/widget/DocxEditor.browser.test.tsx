@@ -110,3 +110,18 @@ test("the number of the page doesn't cover the line that is written", async () =
   await vi.waitFor(() => expect(boxOf(".docx-editor__scroller > *").top).toBeLessThan(-100));
   expect(boxOf("[data-testid=caret]").bottom).toBeLessThan(boxOf(".docx-page-navigator").top);
 });
+
+test("another zoom leaves the author at the same place of the book", async () => {
+  const docx = await makeDocx(paragraph("A line.").repeat(300));
+  const desk = await openWidget({ documentBuffer: docx.buffer });
+  const pages = desk.element.getElementsByClassName("layout-page");
+  await expect.poll(() => pages.length).toBeGreaterThan(4);
+  const readTop = () => pages[2]?.getBoundingClientRect().top ?? 0;
+  pages[2]?.scrollIntoView();
+  const top = readTop();
+  for (const zoom of [2, 0.5]) {
+    desk.handle.setZoom(zoom);
+    await desk.pause();
+    expect(Math.abs(readTop() - top)).toBeLessThan(5);
+  }
+});

@@ -9,7 +9,7 @@ test.each([
   ["no empty quotation", ['"" and “ ”'], []],
   ["a speech over two paragraphs", ["“One.", "“Two,” he said."], ["“One.", "“Two,”"]],
   ["the same in straight marks", ['"One.', '"Two," he said.'], ['"One.', '"Two,"']],
-  ["no inches", [`5'10" tall`, "and so on"], []],
+  ["no inches", [`5'10" tall, he said "yes".`, `6" tall`], ['"yes"']],
   ["German quotations", ["„Ja“, sagte er. „Nein“"], ["„Ja“", "„Nein“"]],
 ])("finds %s", (_what, paragraphs, quotations) => {
   const { doc } = stateOf(...paragraphs);

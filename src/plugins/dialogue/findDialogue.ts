@@ -9,7 +9,7 @@ export interface DialogueSpan extends TextRange {
 // A speech over several paragraphs opens each of them and is closed only in the last: what is left
 // open ends with its paragraph. An inch mark opens nothing. German quotations close with “.
 const QUOTATIONS =
-  /"[^"\u2029]*"|(?<![^\s(—–])"(?=\S)[^"\u2029]*|“[^”\u2029]*”?|„[^“”\u2029]*[“”]?/g;
+  /(?<!\d)"[^"\u2029]*"|(?<![^\s(—–])"(?=\S)[^"\u2029]*|“[^”\u2029]*”?|„[^“”\u2029]*[“”]?/g;
 const MARKS = /^["“„]|["“”]$/g;
 
 /** `combined` and `posMap` are a flattened text. Quotations without words are none. */

@@ -11,6 +11,9 @@ const REFRESH_DELAY_MS = 300;
 /** Each consists of hundreds of elements. The oldest one goes first. */
 const MAX_PICTURES = 100;
 
+/** Painting one takes several milliseconds, and the author may want to scroll on. */
+const PAGES_AT_ONCE = 2;
+
 interface Size {
   width: number;
   height: number;
@@ -24,6 +27,7 @@ export class PagePictures {
   private readonly observer = new MutationObserver((changes) => this.noteChanges(changes));
   private readonly listeners = new Set<() => void>();
   private timer = 0;
+  private pinTimer = 0;
   private pinned: readonly number[] = [];
   /** What knew of the pinned pages: a whole new painting does not. */
   private pinnedIn: PageRenderState | undefined;
@@ -68,13 +72,17 @@ export class PagePictures {
   }
 
   /** Keeps these pages painted, so that there are pictures of them, until others are named. */
-  pin(pageNumbers: readonly number[]): void {
-    if (String(pageNumbers) === String(this.pinned)) return;
-    this.pinned = pageNumbers;
+  pin = (pageNumbers: readonly number[]): void => {
+    clearTimeout(this.pinTimer);
+    const kept = pageNumbers.filter((pageNumber) => this.pinned.includes(pageNumber));
+    const others = pageNumbers.filter((pageNumber) => !this.pinned.includes(pageNumber));
+    if (others.length === 0 && kept.length === this.pinned.length) return;
+    this.pinned = [...kept, ...others.slice(0, PAGES_AT_ONCE)];
     this.paintPinned();
     this.forgetPictures(this.observer.takeRecords());
     this.tell();
-  }
+    this.pinTimer = window.setTimeout(this.pin, 0, pageNumbers);
+  };
 
   private getPage(pageNumber: number): HTMLElement | null {
     const page = this.container.children[pageNumber - 1];
