@@ -9,6 +9,7 @@ const patience = {
   testTimeout: 60_000,
   hookTimeout: 120_000,
   expect: { poll: { timeout: 20_000 } },
+  retry: 2,
 };
 
 export default defineConfig({

@@ -16,7 +16,7 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-/** Opens a book of these paragraphs; it is ready when its first page is painted. */
+/** Opens a book of these paragraphs; it is ready when its first page is painted and has the keyboard. */
 async function openBook(paragraphs: readonly string[], props: Partial<PagedEditorProps> = {}) {
   const body = paragraphs.map((text) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`).join("");
   const book = await parseDocx(await makeDocx(body), { preloadFonts: false });
@@ -41,6 +41,7 @@ async function openBook(paragraphs: readonly string[], props: Partial<PagedEdito
     );
   render({});
   await expect.poll(() => element.querySelector(".layout-line")).not.toBeNull();
+  await expect.poll(() => props.readOnly || element.contains(document.activeElement)).toBe(true);
   if (!editor.current) throw new Error("The editor has no handle.");
   return { book, element, render, editor: editor.current, close: () => root.unmount() };
 }
