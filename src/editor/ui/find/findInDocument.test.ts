@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { documentOf, para, run, table } from "../../state/convert/testModel";
-import { findInDocument } from "./findInDocument";
+import { findContentAtOffset, findInDocument } from "./findInDocument";
 
 const link = { type: "hyperlink" as const, href: "https://example.org", children: [run("foot")] };
 const inserted = {
@@ -43,4 +43,16 @@ test.each([
       `${paragraphIndex}/${contentIndex}/${startOffset} ${own}`,
   );
   expect(found).toEqual(expected);
+});
+
+test.each([
+  [0, [1, 0]],
+  [2, [1, 2]],
+  [3, [3, 0]],
+  [5, [3, 2]],
+  [6, [4, 0]],
+])("offset %i of a paragraph falls into item and offset %j", (offset, expected) => {
+  const mark = { type: "bookmarkStart" as const, id: 1, name: "b" };
+  const place = findContentAtOffset(para(mark, "Hel", mark, "lo ", mark), offset);
+  expect([place.contentIndex, place.offsetInContent]).toEqual(expected);
 });

@@ -46,13 +46,29 @@ export function findInParagraph(
   const matches = findAllMatches(text, searchText, options);
   if (matches.length === 0) return [];
   const starts = getItemStarts(paragraph);
-  let contentIndex = 0;
   return matches.map(({ start, end }) => {
-    while ((starts[contentIndex + 1] ?? text.length) <= start) contentIndex++;
-    const startOffset = start - (starts[contentIndex] ?? 0);
-    const endOffset = startOffset + end - start;
-    return { paragraphIndex, contentIndex, startOffset, endOffset, text: text.slice(start, end) };
+    const { contentIndex, offsetInContent } = findContentAtOffset(paragraph, start, starts);
+    const endOffset = offsetInContent + end - start;
+    const found = text.slice(start, end);
+    return { paragraphIndex, contentIndex, startOffset: offsetInContent, endOffset, text: found };
   });
+}
+
+/** The item into which an offset of the text falls; behind the text it is the last one's beginning. */
+export function findContentAtOffset(
+  paragraph: Paragraph,
+  offset: number,
+  starts = getItemStarts(paragraph),
+) {
+  let contentIndex = 0;
+  for (let end = starts.length; end - contentIndex > 1; ) {
+    const middle = (contentIndex + end) >> 1;
+    if ((starts[middle] ?? 0) <= offset) contentIndex = middle;
+    else end = middle;
+  }
+  const item = paragraph.content[contentIndex];
+  const inside = offset - (starts[contentIndex] ?? 0);
+  return { contentIndex, offsetInContent: item && inside < getItemText(item).length ? inside : 0 };
 }
 
 /** Where the text of each item begins in that of the paragraph. */
