@@ -14,6 +14,8 @@ test("a book is opened and saved in the window, a second start hands its own ove
   // The bare editor leaves to us what the shell tells the page.
   const application = await startApplication(home, second, "--quilldesk-parity-mode");
   const { page } = application;
+  // Its bytes are gone when the shell fetches them, as after a crash of the page.
+  await application.window.evaluate(() => window.quilletRequest?.('{"places":["none"]}'));
   const paths = await page.evaluateHandle(() => {
     const heard: string[] = [];
     window.DesktopBridge?.onOpenWithFile?.((path) => heard.push(path));

@@ -2,7 +2,7 @@ import type { Page } from "playwright";
 
 // What the tests and the measuring scripts do with a book in the bare editor.
 
-export type BookFile = string | { name: string; mimeType: string; buffer: Buffer };
+type BookFile = string | { name: string; mimeType: string; buffer: Buffer };
 
 /** Shows the editor alone, without sign-in and service. */
 export async function openEditor(page: Page, url: string): Promise<void> {

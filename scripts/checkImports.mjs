@@ -26,11 +26,12 @@ const PROGRAMS = {
   shell: [
     "src/services/desktopBridge.ts",
     "service/main.ts",
-    "service/analysis/pdf/printPages.ts",
+    "service/browser",
+    "service/pdf/printPages.ts",
     "scripts/chromium.mjs",
     "scripts/runtime.mjs",
   ],
-  service: ["src/model", "src/docx", "src/services"],
+  service: ["src/model", "src/docx", "src/services", "scripts/chromium.mjs"],
 };
 
 const IMPORT = /(?:from|import|new URL)\s*\(?\s*"(\.[^"?]+)/g;

@@ -9,19 +9,21 @@ const NAMES = [
   "microsoft-edge",
 ];
 
-const { PATH = "", ProgramFiles = "", "ProgramFiles(x86)": ProgramFilesX86 = "" } = process.env;
+const { PATH = "", LOCALAPPDATA = "", ProgramFiles = "" } = process.env;
+const { "ProgramFiles(x86)": ProgramFilesX86 = "" } = process.env;
 /** Where browsers lie on systems that don't put them on the `PATH`. */
 const PLACES = {
-  darwin: ["Google Chrome", "Chromium", "Microsoft Edge"].map(
+  darwin: ["Google Chrome", "Chromium", "Microsoft Edge", "Brave Browser"].map(
     (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
   ),
-  win32: [ProgramFiles, ProgramFilesX86].flatMap((folder) => [
+  win32: [ProgramFiles, ProgramFilesX86, LOCALAPPDATA].flatMap((folder) => [
     join(folder, "Google", "Chrome", "Application", "chrome.exe"),
     join(folder, "Microsoft", "Edge", "Application", "msedge.exe"),
+    join(folder, "Chromium", "Application", "chrome.exe"),
   ]),
 };
 
-/** The Chromium of this machine, or undefined: then the test tool's own download is used. */
+/** The Chromium of this machine, or undefined. `CHROMIUM_PATH` names another. */
 export function findChromium() {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
   const folders = PATH.split(delimiter);

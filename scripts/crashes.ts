@@ -47,13 +47,15 @@ async function live(index: number): Promise<void> {
       );
       if (lost > MOST_LOST_MS) throw new Error(`More than ${seconds(MOST_LOST_MS)} are lost.`);
     }
-    rmSync(home, { recursive: true, force: true, maxRetries: 20 });
   } catch (error) {
     console.log(`Author ${index}, ${part} killed:`, error);
     console.log(`All is kept in ${home}`);
     process.exitCode = 1;
+    return;
+  } finally {
+    await program.end();
   }
-  await program.end();
+  rmSync(home, { recursive: true, force: true, maxRetries: 20 });
 }
 
 function seconds(ms: number): string {

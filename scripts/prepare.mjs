@@ -17,15 +17,23 @@ export function installPackages() {
 export async function installChromium() {
   if (findChromium()) return;
   const { chromium } = await import("playwright");
-  if (existsSync(chromium.executablePath())) return;
-  if (process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {
-    try {
-      run("apt-get update && apt-get install --yes --no-install-recommends chromium");
-    } catch {
-      console.log("The system has no package of Chromium.");
-    }
+  const ownProgram = chromium.executablePath();
+  if (!existsSync(ownProgram)) {
+    installFromSystem();
+    if (findChromium()) return;
+    run("npx playwright install chromium");
   }
-  if (!findChromium()) run("npx playwright install chromium");
+  // The program under test looks for it as well.
+  process.env.CHROMIUM_PATH = ownProgram;
+}
+
+function installFromSystem() {
+  if (process.getuid?.() !== 0 || !existsSync("/usr/bin/apt-get")) return;
+  try {
+    run("apt-get update && apt-get install --yes --no-install-recommends chromium");
+  } catch {
+    console.log("The system has no package of Chromium.");
+  }
 }
 
 function readPackages(lockFile) {

@@ -33,7 +33,7 @@ import {
 } from "../src/services/endpoints/writing";
 import { getFeatureFlags } from "../src/services/session/getFeatureFlags";
 import { loginLocalUser } from "../src/services/session/loginLocalUser";
-import { docxOf, runService } from "./serviceFixture";
+import { docxOf, draft, runService } from "./serviceFixture";
 
 let user: [token: string, userEmail: string];
 
@@ -77,6 +77,21 @@ test("a book goes through its life on the author's own service", async () => {
   await expect(exportBookPdf(id, ...user)).rejects.toThrow(
     "PDF export failed: There is no such book",
   );
+});
+
+test("of two windows that write in one book, none loses its words", async () => {
+  const sea = makeDocxFile(await docxOf("zero"), "sea.docx");
+  const { id } = await createBook({ id: "", title: "Sea" }, sea, ...user);
+  await getManuscriptFile(id, ...user);
+  for (const text of ["one", "one two"]) await saveBookDraft(id, docxOf(text), ...user);
+
+  const headers = { Authorization: `Bearer ${user[0]}` };
+  const url = `${settings.apiBaseUrl}/api/books/${id}/draft`;
+  await fetch(url, { method: "PUT", headers, body: await draft("other words") });
+  await saveBookDraft(id, docxOf("one two three"), ...user);
+  const { versions } = await listBookVersions(id, ...user);
+  expect(versions.map(({ label }) => label)).toEqual(["Draft", "Version 1"]);
+  expect(await textOf(downloadBookVersion(id, versions[0]!.id, ...user))).toBe("other words");
 });
 
 test("the author's own things are kept", async () => {

@@ -4,10 +4,11 @@ import { cors } from "hono/cors";
 import { createMiddleware } from "hono/factory";
 import { accountRoutes } from "./account/accountRoutes";
 import { signInRoutes } from "./account/signInRoutes";
-import type { PrintAddress } from "./analysis/pdf/printBook";
 import { analysisRoutes } from "./analysis/routes";
 import { bookRoutes } from "./books/bookRoutes";
 import { versionRoutes } from "./books/versionRoutes";
+import { pdfRoutes } from "./pdf/pdfRoutes";
+import type { PrintAddress } from "./pdf/printBook";
 import { Refusal } from "./Refusal";
 import type { ServiceEnv } from "./serviceEnv";
 import type { Store } from "./store/Store";
@@ -33,7 +34,7 @@ export function createService(
       origin: [...origins],
       allowMethods: ["GET", "POST", "PUT", "PATCH", "DELETE"],
       allowHeaders: ["Authorization", "Content-Type", "X-User-Email"],
-      exposeHeaders: ["Content-Disposition"],
+      exposeHeaders: ["Content-Disposition", "ETag"],
       maxAge: 600,
     }),
   );
@@ -47,7 +48,8 @@ export function createService(
   service.route("/", goalRoutes());
   service.route("/", activityRoutes());
   service.route("/", writingRoutes());
-  service.route("/", analysisRoutes(printWithoutBrowser));
+  service.route("/", analysisRoutes());
+  service.route("/", pdfRoutes(printWithoutBrowser));
   return service;
 }
 

@@ -1,13 +1,12 @@
 import type { Context } from "hono";
+import { isRecord } from "../src/model/isRecord";
 import { Refusal } from "./Refusal";
 
 /** The record that a request brings. Its fields may hold anything. */
 export async function jsonBody(context: Context): Promise<Record<string, unknown>> {
   const body: unknown = await context.req.json().catch(() => undefined);
-  if (typeof body !== "object" || body === null || Array.isArray(body)) {
-    throw new Refusal(400, "The request holds no record.");
-  }
-  return body as Record<string, unknown>;
+  if (!isRecord(body)) throw new Refusal(400, "The request holds no record.");
+  return body;
 }
 
 /** A text without the white space around it; "" for anything else. */

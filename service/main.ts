@@ -1,9 +1,9 @@
 import { serve } from "@hono/node-server";
-import type { PrintAddress } from "./analysis/pdf/printBook";
 import { createService } from "./createService";
+import type { PrintAddress } from "./pdf/printBook";
 import { Store } from "./store/Store";
 
-export interface ServiceOptions {
+interface ServiceOptions {
   /** Where all books and accounts are kept. */
   folder: string;
   /** 0 for any free one. */

@@ -55,7 +55,13 @@ function run(): void {
     stopLocalService().then(() => app.exit());
   });
 
-  app.whenReady().then(open);
+  app
+    .whenReady()
+    .then(open)
+    .catch((error) => {
+      console.error("Quillet does not start:", error);
+      app.exit(1);
+    });
 }
 
 async function open(): Promise<void> {

@@ -1,5 +1,5 @@
 import { BrowserWindow } from "electron";
-import { untilPainted } from "../service/analysis/pdf/printPages";
+import { untilPainted } from "../service/pdf/printPages";
 
 /** The PDF of a page, made by Electron in a window that nobody sees. */
 export async function printInWindow(address: string): Promise<Buffer<ArrayBuffer>> {

@@ -1,6 +1,7 @@
-import { createServer, type IncomingMessage, request, type ServerResponse } from "node:http";
+import { createServer, type IncomingMessage } from "node:http";
 import { join } from "node:path";
 import { headersOf, serveFolder } from "./pageFiles";
+import { passOn } from "./passOn";
 import { SHELL_FOLDER } from "./shellFolder";
 import { readJsonFile } from "./stores/readJsonFile";
 import { replaceFile } from "./stores/replaceFile";
@@ -52,18 +53,4 @@ function nameService(page: string): string {
 /** Other sites that the author's browser shows may reach this server too: they get nothing. */
 function isFromHere({ headers: { host = "", origin } }: IncomingMessage): boolean {
   return /^(localhost|127\.0\.0\.1):\d+$/.test(host) && (!origin || origin === `http://${host}`);
-}
-
-function passOn(asked: IncomingMessage, answer: ServerResponse, serviceUrl: string): void {
-  const { origin: _, ...headers } = asked.headers;
-  const passed = request(
-    new URL(asked.url ?? "/", serviceUrl),
-    { method: asked.method, headers },
-    (answered) => {
-      answer.writeHead(answered.statusCode ?? 502, answered.statusMessage, answered.headers);
-      answered.pipe(answer);
-    },
-  );
-  passed.on("error", () => answer.writeHead(502).end());
-  asked.pipe(passed);
 }

@@ -1,6 +1,6 @@
 import { readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { ANNA, askAs, ORIGIN, runService, signIn, temporaryFolder } from "../serviceFixture";
 import { Store } from "../store/Store";
 import { hashPassword } from "./passwords";
@@ -45,6 +45,8 @@ test("who removes the old password from the folder sets a new one", async () => 
 });
 
 test("guessing gets slower, also for guesses made at once", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
   const url = await runService();
   await signIn(url);
   const guesses = Array.from({ length: 8 }, (_, index) =>
@@ -53,6 +55,8 @@ test("guessing gets slower, also for guesses made at once", async () => {
   const statuses = (await Promise.all(guesses)).map(({ status }) => status);
   expect(statuses).toEqual([401, 401, 401, 401, 429, 429, 429, 429]);
   expect((await signIn(url)).status).toBe(429);
+  vi.setSystemTime(Date.now() + 1000);
+  expect((await signIn(url)).status).toBe(200);
 });
 
 test("a session outlives the service, and nobody reaches another author's books", async () => {

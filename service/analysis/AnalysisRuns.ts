@@ -8,7 +8,7 @@ import type { StoryEntity } from "./entities/StoryEntity";
 import { keepResults } from "./keepResults";
 import { turnsUntil } from "./takeTurns";
 
-export interface RunRequest {
+interface RunRequest {
   bookId: string;
   docx: Uint8Array<ArrayBuffer>;
   /** What to tell of the whole manuscript; missing for a look at the single pages. */

@@ -30,7 +30,7 @@ export function runRoutes(): Hono<ServiceEnv> {
     .post("/api/analyze-batch/start", async (context) => {
       const { author } = context.var;
       const bookId = textOf((await jsonBody(context)).bookId);
-      const docx = await author.books.readCurrentText(bookId);
+      const { docx } = await author.books.readText(bookId);
       return context.json({ jobId: await runs.start(author, { bookId, docx }) });
     })
     .get("/api/analyze-batch/status/:jobId", (context) =>

@@ -1,4 +1,5 @@
 import { Hono } from "hono";
+import { isRecord } from "../../src/model/isRecord";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { WorldMapCamera, WorldMapPosition } from "../../src/services/worldMapData";
 import { jsonBody, textOf } from "../jsonBody";
@@ -87,9 +88,6 @@ async function changeEntities(
   });
   return { manuscriptAnalysis, pageEntityMentions };
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 
 function positionsIn(value: unknown): Record<string, WorldMapPosition> {
   if (!isRecord(value)) throw new Refusal(400, "The places on the map can't be read.");

@@ -2,6 +2,7 @@ import { Hono } from "hono";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
+import { currentFile } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
 import { measureText } from "./measureText";
 import { addBook, authorsFields } from "./newBook";
@@ -54,21 +55,31 @@ export const bookRoutes = () =>
       const { books } = context.var.author;
       const bookId = context.req.param("bookId");
       const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
-      return sendDocx(context, await books.readCurrentText(bookId), fileName);
+      const { file, docx } = await books.readText(bookId);
+      context.header("ETag", etagOf(file));
+      return sendDocx(context, docx, fileName);
     })
     .put("/api/books/:bookId/draft", async (context) => {
-      const file = fileIn(await formOf(context), "file");
-      const docx = new Uint8Array(await file.arrayBuffer());
+      const form = await formOf(context);
+      const docx = new Uint8Array(await fileIn(form, "file").arrayBuffer());
       const { digest } = await measureText(docx).catch((cause: Error) => {
         // Not refused for good: the page sends the draft again, and says so to the author.
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
       });
-      const { record } = await context.var.author.books.change(
+      const replaced = form.get("replaces");
+      const next = await context.var.author.books.change(
         context.req.param("bookId"),
-        async (book, texts) =>
-          isPublished(book, digest) ? withoutDraft(book) : withDraft(book, await texts.keep(docx)),
+        async (book, texts) => {
+          // The sender may not know the draft: another window has saved it.
+          const isKnown = replaced === null || replaced === etagOf(currentFile(book));
+          const kept = isKnown ? book : await saveDraftAsCheckpoint(book, texts);
+          return isPublished(kept, digest)
+            ? withoutDraft(kept)
+            : withDraft(kept, await texts.keep(docx));
+        },
       );
-      return context.json({ draftUpdatedAt: record.draftUpdatedAt });
+      const { draftUpdatedAt } = next.record;
+      return context.json({ draftUpdatedAt, etag: etagOf(currentFile(next)) });
     })
     .delete("/api/books/:bookId/draft", async (context) => {
       await context.var.author.books.change(context.req.param("bookId"), async (book, texts) =>
@@ -76,3 +87,6 @@ export const bookRoutes = () =>
       );
       return context.json({ discarded: true });
     });
+
+/** Tells one text of a book from its others. */
+const etagOf = (file: string) => `"${file}"`;

@@ -1,7 +1,17 @@
-import { expect, test } from "vitest";
+import { readdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { BookVersionEntry } from "../../src/services/records/bookVersionEntry";
-import { type Ask, askAs, draft, manuscript, runService, textIn } from "../serviceFixture";
+import {
+  type Ask,
+  askAs,
+  draft,
+  manuscript,
+  runService,
+  temporaryFolder,
+  textIn,
+} from "../serviceFixture";
 
 async function newBook(text: string) {
   const ask = await askAs(await runService());
@@ -85,6 +95,17 @@ test("a book that is sent twice stands on the shelf once", async () => {
   const again = await json(ask("POST /api/books", await manuscript("one", data)));
   expect(again.id).toBe(book.id);
   expect(await json(ask("GET /api/books"))).toHaveLength(2);
+});
+
+test("a book whose record is damaged hides no other one", async () => {
+  const folder = await temporaryFolder();
+  const ask = await askAs(await runService(folder));
+  const form = await manuscript("one", { title: "The Sea" });
+  const { id } = await json(ask("POST /api/books", form));
+  const [author = ""] = readdirSync(join(folder, "authors"));
+  writeFileSync(join(folder, "authors", author, "books", id, "book.json"), "{");
+  vi.spyOn(console, "error").mockReturnValue();
+  expect(await json(ask("GET /api/books"))).toMatchObject([{ title: "Slack Water" }]);
 });
 
 test("a file that is no whole manuscript is refused, a damaged draft only for now", async () => {

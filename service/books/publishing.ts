@@ -3,7 +3,7 @@ import type { StoredBook, StoredVersion } from "../store/Bookshelf";
 import type { TextMeasures } from "./measureText";
 
 /** A text that lies in the book's folder. */
-export interface KeptText extends TextMeasures {
+interface KeptText extends TextMeasures {
   file: string;
   source: "manual" | "pre-replace" | "import";
   label?: string;

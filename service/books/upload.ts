@@ -1,4 +1,5 @@
 import type { Context } from "hono";
+import { isRecord } from "../../src/model/isRecord";
 import { Refusal } from "../Refusal";
 import { measureText, type TextMeasures } from "./measureText";
 import { textToDocx } from "./textToDocx";
@@ -43,7 +44,7 @@ export function fileIn(form: FormData, name: string): File {
 export function bookDataIn(form: FormData): Record<string, unknown> {
   try {
     const data: unknown = JSON.parse(String(form.get("bookData")));
-    if (typeof data === "object" && data !== null) return data as Record<string, unknown>;
+    if (isRecord(data)) return data;
   } catch {
     // Refused below, like any other data that is no record.
   }

@@ -3,7 +3,7 @@ import type { BookVersionEntry } from "../../src/services/records/bookVersionEnt
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
-import type { StoredBook, StoredVersion } from "../store/Bookshelf";
+import { currentFile, type StoredBook, type StoredVersion } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
 import { measureText } from "./measureText";
 import { published, withCheckpoint, withDraft, withoutDraft } from "./publishing";
@@ -23,7 +23,7 @@ export const versionRoutes = () =>
       const { versions } = await context.var.author.books.change(
         context.req.param("bookId"),
         async (book, texts) => {
-          const file = book.draft ?? book.manuscript;
+          const file = currentFile(book);
           const measures = await measureText(await texts.read(file));
           return withCheckpoint(book, { ...measures, file, label, source: "manual" });
         },
@@ -36,7 +36,7 @@ export const versionRoutes = () =>
       const label = textOf((await jsonBody(context)).label) || undefined;
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {
-        const file = book.draft ?? book.manuscript;
+        const file = currentFile(book);
         const measures = await measureText(await texts.read(file));
         return published(withoutDraft(book), { ...measures, file, label, source: "manual" });
       });
@@ -74,7 +74,8 @@ export const versionRoutes = () =>
         .filter(Boolean)
         .join(" – ")
         .replace(/[/\\:*?"<>|]/g, "_");
-      return sendDocx(context, await books.readText(bookId, () => file), `${name}.docx`);
+      const { docx } = await books.readText(bookId, () => file);
+      return sendDocx(context, docx, `${name}.docx`);
     });
 
 /** What the page is told of a version. */

@@ -6,7 +6,7 @@ import { ifThere } from "./ifThere";
 import { readJson, updateJson } from "./jsonFile";
 
 /** What the service keeps for an author besides the books, each in a JSON file of its own. */
-export type AuthorFile = "activity" | "feedback" | "goals" | "password" | "profile";
+type AuthorFile = "activity" | "feedback" | "goals" | "password" | "profile";
 
 /** One account: whoever holds it reaches the files of this author, and no others. */
 export class Author {

@@ -6,7 +6,7 @@ import type { BookVersionEntry } from "../../src/services/records/bookVersionEnt
 import { Refusal } from "../Refusal";
 import { ifThere } from "./ifThere";
 import { inTurn } from "./inTurn";
-import { readJson, updateJson, writeJson } from "./jsonFile";
+import { DamagedFile, readJson, updateJson, writeJson } from "./jsonFile";
 import { isReadableId, readableId } from "./readableId";
 import { writeWhole } from "./writeWhole";
 
@@ -34,8 +34,11 @@ export interface StoredVersion extends BookVersionEntry {
   digest: string;
 }
 
+/** The text that the author works on: the draft, else what is published. */
+export const currentFile = ({ draft, manuscript }: StoredBook): string => draft ?? manuscript;
+
 /** What stands beside the record of a book, each in a JSON file of its own. */
-export type Supplement = "analysis" | "analysisRun" | "codex" | "entities";
+type Supplement = "analysis" | "analysisRun" | "codex" | "entities";
 
 /** The texts in the folder of a book that is being changed, by the names of their files. */
 export interface BookTexts {
@@ -59,7 +62,9 @@ export class Bookshelf {
   async list(): Promise<BookRecord[]> {
     const ids = (await ifThere(readdir(this.#folder))) ?? [];
     const books = await Promise.all(
-      ids.filter(isReadableId).map((id) => readJson<StoredBook>(this.#path(id, "book.json"))),
+      ids
+        .filter(isReadableId)
+        .map((id) => readJson<StoredBook>(this.#path(id, "book.json")).catch(leaveOutDamaged)),
     );
     return books.flatMap((book) => book?.record ?? []);
   }
@@ -89,17 +94,16 @@ export class Bookshelf {
     return record;
   }
 
-  /** The DOCX that the author works on: the draft, else the published text. */
-  async readCurrentText(bookId: string): Promise<Uint8Array<ArrayBuffer>> {
-    return this.readText(bookId, ({ draft, manuscript }) => draft ?? manuscript);
-  }
-
-  /** `choose` says which file of the book is meant. */
-  readText(bookId: string, choose: (book: StoredBook) => string): Promise<Uint8Array<ArrayBuffer>> {
+  /** A text and its file. `choose` says which one is meant, if not the one that the author works on. */
+  readText(
+    bookId: string,
+    choose: (book: StoredBook) => string = currentFile,
+  ): Promise<{ file: string; docx: Uint8Array<ArrayBuffer> }> {
     // In turn, since a change may remove the file.
-    return inTurn(this.#path(bookId), async () =>
-      readFile(this.#path(bookId, choose(await this.read(bookId)))),
-    );
+    return inTurn(this.#path(bookId), async () => {
+      const file = choose(await this.read(bookId));
+      return { file, docx: await readFile(this.#path(bookId, file)) };
+    });
   }
 
   /** Undefined when the book has none yet. */
@@ -170,6 +174,12 @@ export class Bookshelf {
   }
 
   #path = (bookId: string, file = "") => join(this.#folder, bookId, file);
+}
+
+/** One such book must not hide the others. */
+function leaveOutDamaged(error: unknown): undefined {
+  if (!(error instanceof DamagedFile)) throw error;
+  console.error("[service] A book is missing on the shelf:", error.message);
 }
 
 const textsIn = (folder: string): BookTexts => ({

@@ -3,6 +3,9 @@ import { ifThere } from "./ifThere";
 import { inTurn } from "./inTurn";
 import { writeWhole } from "./writeWhole";
 
+/** A file without the record that it should hold. */
+export class DamagedFile extends Error {}
+
 /** What a file holds; undefined when there is none. */
 export async function readJson<T>(path: string): Promise<T | undefined> {
   const text = await ifThere(readFile(path, "utf8"));
@@ -10,7 +13,7 @@ export async function readJson<T>(path: string): Promise<T | undefined> {
   try {
     return JSON.parse(text);
   } catch (cause) {
-    throw new Error(`${path} is damaged`, { cause });
+    throw new DamagedFile(`${path} is damaged`, { cause });
   }
 }
 

@@ -1,10 +1,8 @@
-import type { Session } from "./BrowserConnection";
+import { readStream, type Session } from "../../service/browser/BrowserConnection";
 import { keepForPage } from "./bytesForPage";
 import { packMessage, unpackMessage } from "./packMessage";
 import { requestHandlers } from "./requestHandlers";
 import type { FromWindow, ToWindow } from "./windowMessages";
-
-const BLOB_PIECE_BYTES = 4 * 2 ** 20;
 
 /** Answers the scripts in the window, and tells them what they did not ask for. */
 export class WindowLink {
@@ -52,16 +50,9 @@ export class WindowLink {
     const { result } = await session.send("Runtime.evaluate", { expression, contextId });
     const objectId = result.objectId ?? "";
     const { uuid } = await session.send("IO.resolveBlob", { objectId });
-    const handle = `blob:${uuid}`;
-    const pieces: Buffer[] = [];
-    for (let isRead = false; !isRead; ) {
-      const piece = await session.send("IO.read", { handle, size: BLOB_PIECE_BYTES });
-      pieces.push(Buffer.from(piece.data, piece.base64Encoded ? "base64" : "utf8"));
-      isRead = piece.eof;
-    }
-    session.send("IO.close", { handle });
+    const bytes = await readStream(session, `blob:${uuid}`);
     session.send("Runtime.releaseObject", { objectId });
     // A copy of its own: behind a small Buffer lie other bytes too.
-    return new Uint8Array(Buffer.concat(pieces));
+    return new Uint8Array(bytes);
   }
 }

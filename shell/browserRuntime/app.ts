@@ -86,3 +86,7 @@ const lock = await takeInstanceLock(
 export const app = new App(lock !== null);
 
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
+
+// As in Electron: what fails without anybody waiting for it must not end the program, and with it the
+// service that has the author's words.
+process.on("unhandledRejection", (reason) => console.error(reason));

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import type { Readable, Writable } from "node:stream";
 import { findChromium } from "../../scripts/chromium.mjs";
-import { BrowserConnection } from "./BrowserConnection";
+import { BrowserConnection } from "../../service/browser/BrowserConnection";
 
 export interface LaunchOptions {
   address: string;

@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
+import type { BrowserConnection, Session } from "../../service/browser/BrowserConnection";
 import { type FileSource, headersOf, type ServedFile } from "../pageFiles";
-import type { BrowserConnection, Session } from "./BrowserConnection";
 import { takeForPage } from "./bytesForPage";
 import { WindowLink } from "./WindowLink";
 
@@ -17,7 +17,7 @@ const RUNTIME_FOLDER = dirname(fileURLToPath(import.meta.url));
  */
 const PERMISSIONS = ["loopback-network", "local-network-access", "clipboard-read"];
 
-export interface PageToOpen {
+interface PageToOpen {
   source: FileSource;
   /** The page among the files of `source`. */
   name: string;

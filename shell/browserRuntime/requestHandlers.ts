@@ -1,4 +1,4 @@
-export type RequestHandler = (...args: never[]) => unknown;
+type RequestHandler = (...args: never[]) => unknown;
 
 /** What the scripts in the window may ask for, by channel. Those of the frame begin with "frame:". */
 export const requestHandlers = new Map<string, RequestHandler>();

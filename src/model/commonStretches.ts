@@ -1,48 +1,36 @@
+import type { Mutable } from "./formatting";
+
 /** `length` characters that stand at `before` in one text and at `after` in the other. */
 export type Stretch = Readonly<{ before: number; after: number; length: number }>;
 
 /** What an edit has left of a text, in order; everything else was deleted or inserted. */
 export function commonStretches(before: string, after: string): readonly Stretch[] {
-  const stretches: Stretch[] = [];
-  /** What goes on where the last stretch ends is part of it. */
-  const add = (stretch: Stretch) => {
-    const last = stretches.at(-1);
-    if (stretch.length === 0) return;
-    if (
-      last &&
-      last.before + last.length === stretch.before &&
-      last.after + last.length === stretch.after
-    ) {
-      stretches[stretches.length - 1] = { ...last, length: last.length + stretch.length };
-    } else stretches.push(stretch);
-  };
-  const end = { before: before.length, after: after.length, length: 0 };
-  let from = { before: 0, after: 0 };
-  for (const word of [...commonWords(before, after), end]) {
-    const old = before.slice(from.before, word.before);
-    const present = after.slice(from.after, word.after);
-    const ends = commonEnds(old, present);
-    add({ ...from, length: ends.start });
-    const passages = commonPassages(
-      old.slice(ends.start, old.length - ends.end),
-      present.slice(ends.start, present.length - ends.end),
+  const ends = commonEnds(before, after);
+  const stretches = commonWords(wordsIn(before, ends), wordsIn(after, ends));
+  for (const [index, next] of stretches.entries()) {
+    const last = stretches[index - 1];
+    if (!last) continue;
+    // The words between them may have kept their beginning or end.
+    const { start, end } = commonEnds(
+      before.slice(last.before + last.length, next.before),
+      after.slice(last.after + last.length, next.after),
     );
-    for (const passage of passages) {
-      add({
-        before: from.before + ends.start + passage.before,
-        after: from.after + ends.start + passage.after,
-        length: passage.length,
-      });
-    }
-    add({
-      before: word.before - ends.end,
-      after: word.after - ends.end,
-      length: word.length + ends.end,
-    });
-    from = { before: word.before + word.length, after: word.after + word.length };
+    last.length += start;
+    next.before -= end;
+    next.after -= end;
+    next.length += end;
   }
-  return stretches;
+  const isCoincidence = ({ before: at, length }: Stretch) =>
+    length < MIN_LENGTH && !/[\p{S}\p{Cs}]/u.test(before.slice(at, at + length));
+  return stretches.filter(
+    (stretch, index) =>
+      stretch.length > 0 &&
+      (index === 0 || index === stretches.length - 1 || !isCoincidence(stretch)),
+  );
 }
+
+/** So many letters in a row are no coincidence, nor are ornaments and what is no text: see `spell`. */
+const MIN_LENGTH = 4;
 
 /** How much both texts have in common at their start and, behind that, at their end. */
 export function commonEnds(a: string, b: string): Readonly<{ start: number; end: number }> {
@@ -59,113 +47,70 @@ export function commonEnds(a: string, b: string): Readonly<{ start: number; end:
 /** Some characters count as two, and their halves must never part. */
 const isFirstHalf = (text: string, index: number) => /[\ud800-\udbff]/.test(text[index] ?? "");
 
-/** Beyond this many pairs of words or letters the search takes too long, and little is left anyway. */
-const MAX_PAIRS = 1_000_000;
+/** The words of a text and each character between them. What stands at the ends is one word. */
+const wordsIn = (
+  text: string,
+  { start, end }: ReturnType<typeof commonEnds>,
+): readonly string[] => [
+  text.slice(0, start),
+  ...(text.slice(start, text.length - end).match(/[\p{LC}\p{M}\p{N}]+|./gsu) ?? []),
+  text.slice(text.length - end),
+];
 
-/** So many letters in a row are no coincidence. */
-const MIN_PASSAGE_LENGTH = 4;
+/** A way through both texts up to these words, of which the last `common` are in both. */
+type Way = Readonly<{ old: number; present: number; common: number; before?: Way | undefined }>;
 
-/** What is left of neighbouring words when each of them was changed. */
-function commonPassages(before: string, after: string): Stretch[] {
-  const longest = findLongestPassage(before, after);
-  if (longest.length < MIN_PASSAGE_LENGTH) return [];
-  const rest = { before: longest.before + longest.length, after: longest.after + longest.length };
-  return [
-    ...commonPassages(before.slice(0, longest.before), after.slice(0, longest.after)),
-    longest,
-    ...commonPassages(before.slice(rest.before), after.slice(rest.after)).map((passage) => ({
-      before: rest.before + passage.before,
-      after: rest.after + passage.after,
-      length: passage.length,
-    })),
-  ];
-}
+/** So many words in a row are surely the same ones. */
+const MANY_WORDS = 20;
+/** After so many changed words the search takes too long, and little is left anyway. */
+const MAX_CHANGES = 1000;
 
-function findLongestPassage(before: string, after: string): Stretch {
-  let [end, endAfter, length] = [0, 0, 0];
-  const isSearched =
-    Math.min(before.length, after.length) >= MIN_PASSAGE_LENGTH &&
-    before.length * after.length <= MAX_PAIRS;
-  // How many letters the texts have in common up to here, by the place in `after`.
-  const shared = new Uint32Array(isSearched ? after.length + 1 : 0);
-  for (let i = 0; i < before.length && isSearched; i++) {
-    const letter = before.charCodeAt(i);
-    for (let j = after.length; j > 0; j--) {
-      const count = letter === after.charCodeAt(j - 1) ? (shared[j - 1] ?? 0) + 1 : 0;
-      shared[j] = count;
-      if (count > length) [end, endAfter, length] = [i + 1, j, count];
+/** What both texts have in common when as few words as possible are deleted and inserted. */
+function commonWords(before: readonly string[], after: readonly string[]): Mutable<Stretch>[] {
+  const goOn = (old: number, present: number, way?: Way): Way => {
+    let common = 0;
+    while (old + common < before.length && before[old + common] === after[present + common]) {
+      common++;
     }
-  }
-  const [start, startAfter] = [end - length, endAfter - length];
-  const cutAtStart = Number(isFirstHalf(before, start - 1) || isFirstHalf(after, startAfter - 1));
-  const cutAtEnd = Number(isFirstHalf(before, end - 1));
-  return {
-    before: start + cutAtStart,
-    after: startAfter + cutAtStart,
-    length: length - cutAtStart - cutAtEnd,
+    return { old: old + common, present: present + common, common, before: way };
   };
-}
+  const isEnd = ({ old, present }: Way) => old >= before.length && present >= after.length;
+  /** Goes on to where the texts are surely alike again. */
+  const findNext = (start: Way): Way => {
+    /** The furthest ways by how many more words they have deleted than inserted. */
+    const ways = new Map([[0, start]]);
+    for (let changes = 1; changes < MAX_CHANGES; changes++) {
+      for (let lead = -changes; lead <= changes; lead += 2) {
+        const [shorter, longer] = [ways.get(lead - 1), ways.get(lead + 1)];
+        const way =
+          shorter && !(longer && longer.old > shorter.old)
+            ? goOn(shorter.old + 1, shorter.present, shorter)
+            : longer && goOn(longer.old, longer.present + 1, longer);
+        if (!way) continue;
+        if (way.common >= MANY_WORDS || isEnd(way)) return way;
+        ways.set(lead, way);
+      }
+    }
+    return goOn(before.length - 1, after.length - 1, start);
+  };
+  let way: Way | undefined = goOn(0, 0);
+  while (!isEnd(way)) way = findNext(way);
 
-/** The words that stay between changes in several places, such as those of a replaced name. */
-function commonWords(before: string, after: string): Stretch[] {
-  const ends = commonEnds(before, after);
-  const [oldWords, presentWords] = [wordsIn(before, ends), wordsIn(after, ends)];
-  const old = wordsAmong(presentWords, oldWords);
-  const present = wordsAmong(oldWords, presentWords);
-  // As after most edits: one word has become another that stands nowhere else.
-  if (old.length === present.length && old.every(({ text }, i) => text === present[i]?.text)) {
-    return old.map(({ text, index }, i) => ({
-      before: index,
-      after: present[i]?.index ?? 0,
-      length: text.length,
-    }));
-  }
-  const width = present.length + 1;
-  if (old.length * width > MAX_PAIRS) return [];
-
-  // shared[i * width + j]: the most characters that the words from `i` and from `j` on can share.
-  const shared = new Uint32Array((old.length + 1) * width);
-  const sharedFrom = (i: number, j: number) => shared[i * width + j] ?? 0;
-  for (let i = old.length - 1; i >= 0; i--) {
-    for (let j = present.length - 1; j >= 0; j--) {
-      shared[i * width + j] =
-        old[i]?.text === present[j]?.text
-          ? sharedFrom(i + 1, j + 1) + (old[i]?.text.length ?? 0)
-          : Math.max(sharedFrom(i + 1, j), sharedFrom(i, j + 1));
+  const [starts, startsAfter] = [startsOf(before), startsOf(after)];
+  const stretches: Mutable<Stretch>[] = [];
+  for (; way; way = way.before) {
+    const { old, present, common } = way;
+    const start = starts[old - common] ?? 0;
+    const length = (starts[old] ?? start) - start;
+    if (common > 0) {
+      stretches.push({ before: start, after: startsAfter[present - common] ?? 0, length });
     }
   }
-
-  const words: Stretch[] = [];
-  let i = 0;
-  let j = 0;
-  for (;;) {
-    const [word, other] = [old[i], present[j]];
-    if (!word || !other) return words;
-    if (word.text === other.text) {
-      words.push({ before: word.index, after: other.index, length: word.text.length });
-      i++;
-      j++;
-    } else if (sharedFrom(i + 1, j) >= sharedFrom(i, j + 1)) i++;
-    else j++;
-  }
+  return stretches.reverse();
 }
 
-interface Word {
-  text: string;
-  index: number;
+/** Where each word begins, and where the last one ends. */
+function startsOf(words: readonly string[]): number[] {
+  let at = 0;
+  return [0, ...words.map(({ length }) => (at += length))];
 }
-
-/** The words that also stand in the other text. */
-function wordsAmong(others: readonly Word[], words: readonly Word[]): Word[] {
-  const texts = new Set(others.map(({ text }) => text));
-  return words.filter(({ text }) => texts.has(text));
-}
-
-// The second part stands for ornaments and for what is no text: see `spell`.
-const WORDS = /[\p{L}\p{N}]+|[\p{S}\p{Cs}]/gu;
-
-const wordsIn = (text: string, { start, end }: Readonly<{ start: number; end: number }>): Word[] =>
-  [...text.slice(start, text.length - end).matchAll(WORDS)].map((match) => ({
-    text: match[0],
-    index: start + match.index,
-  }));

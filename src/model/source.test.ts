@@ -4,7 +4,6 @@ import { makeDocx } from "./read/docxFixture";
 import { unzipDocx } from "./read/docxPackage";
 import { readParagraphSource } from "./read/paragraphSource";
 import { parseDocx } from "./read/parseDocx";
-import { elementsOfTable } from "./read/parseTable";
 import { getChildElements, parseXml } from "./read/xml";
 import { isMovedMarker, sourceOf, tieToSource } from "./source";
 
@@ -87,18 +86,17 @@ test("every item of a paragraph knows the elements that it was read from", async
   expect(run?.type === "run" && run.content.map(elementsOf)).toEqual(["t t"]);
 });
 
-test("the rows and cells of a table know their elements", async () => {
+test("the rows and cells of a table know their texts", async () => {
   const cell = `<w:tc><w:tcPr><w:noWrap/><w:hMerge/></w:tcPr>${p("")}</w:tc>`;
   const row = `<w:tr><w:trPr><w:gridBefore w:val="1"/><w:cantSplit/></w:trPr>${cell}</w:tr>`;
   const text = `<w:tbl><w:tblGrid><w:gridCol w:w="9"/></w:tblGrid><w:sdt><w:sdtContent>${row}</w:sdtContent></w:sdt></w:tbl>`;
-  const [table] = (await read(text)).blocks;
+  const { blocks, textOf } = await read(text);
+  const [table] = blocks;
   if (table?.type !== "table") throw new Error("There is no table.");
-
-  const elements = elementsOfTable(table, getChildElements(parseXml(text))[0]!);
-  const pieces = [...elements].map(([part, { start, end }]) => [part, text.slice(start, end)]);
   const [tableRow] = table.rows;
-  expect(pieces).toEqual([
-    [tableRow, row],
-    [tableRow?.cells[0], cell],
+  expect([table, tableRow, tableRow?.cells[0]].map((part) => part && textOf(part))).toEqual([
+    text,
+    row,
+    cell,
   ]);
 });

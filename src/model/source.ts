@@ -1,6 +1,6 @@
 import type { BlockContent, Document, RestOfDocument } from "./document";
 import type { Paragraph, ParagraphContent } from "./paragraph";
-import type { Table } from "./table";
+import { partsOf, type TablePart } from "./table";
 
 /**
  * Ties records of the model to the text they were read from. Saving writes a record that is still
@@ -11,39 +11,32 @@ import type { Table } from "./table";
 /** From `start` up to, not including, `end`, counted in UTF-16 units of the part's text. */
 export type SourceStretch = Readonly<{ start: number; end: number }>;
 
-/** What a list of blocks looks like in the file, in document order. */
-export type SourceNode = SourceParagraph | SourceTable | SourceWrapper | SourceOther;
+/** What a list of blocks, rows or cells looks like in the file, in document order. */
+export type SourceNode = SourceParagraph | SourceHolder | SourceOther;
 
 export type SourceParagraph = SourceStretch &
   Readonly<{
     type: "paragraph";
-    /**
-     * Markers that stand outside the paragraph in the file and are its first items in the model; in
-     * the file they are nodes of their own.
-     */
-    markersBefore?: readonly SourceStretch[];
+    /** The nodes of markers that stand outside the paragraph and are its first items in the model. */
+    markersBefore?: readonly SourceNode[];
     /** The same for its last items. */
-    markersAfter?: readonly SourceStretch[];
+    markersAfter?: readonly SourceNode[];
   }>;
 
-export type SourceTable = SourceStretch &
+export type SourceHolder = SourceStretch &
   Readonly<{
-    type: "table";
-    /** What stands in each cell, row by row. */
-    cells: readonly (readonly SourceNode[])[];
-  }>;
-
-/** A content control or custom XML around blocks, or the body itself. */
-export type SourceWrapper = SourceStretch &
-  Readonly<{
-    type: "wrapper";
+    /**
+     * A table, one of its rows or cells; or what the model does not know: a content control or custom XML
+     * around others, and the body.
+     */
+    type: "table" | "wrapper";
     /** `content` lies between these two. Both are `end` where the element has no end tag. */
     contentStart: number;
     contentEnd: number;
     content: readonly SourceNode[];
   }>;
 
-/** Anything else: a marker, a cell's properties, the body's section properties. */
+/** Anything else: a marker, the properties of a cell or of the body's last section. */
 export type SourceOther = SourceStretch & Readonly<{ type: "other"; name: string }>;
 
 /** Of the main part, a header or a footer. */
@@ -51,7 +44,7 @@ export type PartSource = Readonly<{
   /** The path of the part in the package. */
   entry: string;
   /** The element around its blocks. */
-  body: SourceWrapper;
+  body: SourceHolder;
 }>;
 
 const entries = new WeakMap<object, Readonly<{ source: PartSource; stretch: SourceStretch }>>();
@@ -66,10 +59,10 @@ const contentSources = new WeakMap<object, readonly Paragraph[]>();
  * parse worker calls this first: its records are copies, which nothing ties to their source yet.
  */
 export function tieToSource({ package: parts, source }: Document) {
-  if (source) tieBlocks(parts.document.content.values(), source.body.content, source);
+  if (source) tieRecords(parts.document.content.values(), source.body.content, source);
   const marginalia = [...(parts.headers?.values() ?? []), ...(parts.footers?.values() ?? [])];
   for (const { content, source: own } of marginalia) {
-    if (own) tieBlocks(content.values(), own.body.content, own);
+    if (own) tieRecords(content.values(), own.body.content, own);
   }
   const writtenWhole = [
     ...marginalia,
@@ -93,30 +86,31 @@ export function tieRestToSource(rest: RestOfDocument, beginning: Document): Rest
     if (record) recordsAsRead.add(record);
   }
   if (!own || !beginning.source) return rest;
-  tieBlocks(body.content.values(), own.body.content, beginning.source);
+  tieRecords(body.content.values(), own.body.content, beginning.source);
   const content = [...beginning.source.body.content, ...own.body.content];
   const source = { ...own, body: { ...own.body, content } };
   beginnings.set(source, beginning.source);
   return { ...rest, source };
 }
 
-function tieBlocks(
-  blocks: Iterator<BlockContent, undefined>,
+function tieRecords(
+  records: Iterator<BlockContent | TablePart, undefined>,
   nodes: readonly SourceNode[],
   source: PartSource,
 ) {
   for (const node of nodes) {
-    if (node.type === "wrapper") tieBlocks(blocks, node.content, source);
-    if (node.type !== "paragraph" && node.type !== "table") continue;
-    const block = blocks.next().value;
-    if (!block) return;
-    entries.set(block, { source, stretch: node });
-    if (block.type === "paragraph" && node.type === "paragraph") tieMarkers(block, node, source);
-    if (block.type === "table" && node.type === "table") {
-      const cells = block.rows.flatMap((row) => row.cells);
-      for (const [index, cell] of cells.entries()) {
-        tieBlocks(cell.content.values(), node.cells[index] ?? [], source);
-      }
+    if (node.type === "other") continue;
+    if (node.type === "wrapper") {
+      tieRecords(records, node.content, source);
+      continue;
+    }
+    const record = records.next().value;
+    if (!record) return;
+    entries.set(record, { source, stretch: node });
+    if (record.type !== "paragraph" && node.type === "table") {
+      tieRecords(partsOf(record).values(), node.content, source);
+    } else if (record.type === "paragraph" && node.type === "paragraph") {
+      tieMarkers(record, node, source);
     }
   }
 }
@@ -135,7 +129,7 @@ function tieMarkers(
 }
 
 /** Where `record` was read from in `source`; null for a new or changed record, or a foreign one. */
-export function sourceOf(record: Table, source: PartSource): SourceTable | null;
+export function sourceOf(record: TablePart, source: PartSource): SourceHolder | null;
 export function sourceOf(record: object, source: PartSource): SourceStretch | null;
 export function sourceOf(record: object, source: PartSource): SourceStretch | null {
   const entry = entries.get(record);

@@ -109,12 +109,14 @@ function joinMeeting(parts: readonly RunContent[]): RunContent[] {
 export function groupBy<Item, Key>(
   items: readonly Item[],
   keyOf: (item: Item) => Key,
+  isSame = (a: Key, b: Key) => a === b,
 ): [Key, Item[]][] {
   const groups: [Key, Item[]][] = [];
   for (const item of items) {
     const last = groups.at(-1);
-    if (last && last[0] === keyOf(item)) last[1].push(item);
-    else groups.push([keyOf(item), [item]]);
+    const key = keyOf(item);
+    if (last && isSame(last[0], key)) last[1].push(item);
+    else groups.push([key, [item]]);
   }
   return groups;
 }

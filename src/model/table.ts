@@ -146,3 +146,17 @@ export type TableCell = Readonly<{
     "tableCellInsertion" | "tableCellDeletion" | "tableCellMerge"
   >;
 }>;
+
+export type TablePart = Table | TableRow | TableCell;
+
+/** What stands directly in a table, row or cell. */
+export function partsOf(part: TablePart): readonly (BlockContent | TablePart)[] {
+  switch (part.type) {
+    case "table":
+      return part.rows;
+    case "tableRow":
+      return part.cells;
+    case "tableCell":
+      return part.content;
+  }
+}

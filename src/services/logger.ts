@@ -8,7 +8,7 @@ const CONSOLE_CHANNELS = ["debug", "info", "warn", "error", "error"] as const;
 /** Longer calls are worth a warning. */
 const SLOW_CALL_MS = 5000;
 
-export type LogContext = Readonly<Record<string, unknown>>;
+type LogContext = Readonly<Record<string, unknown>>;
 
 export interface LogEntry {
   /** As in 2026-03-01T09:05:07.123Z. */

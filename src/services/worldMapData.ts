@@ -89,7 +89,7 @@ export interface WorldMapNodeDetail extends WorldMapAppearance, WorldMapTastes {
 /** Analyses write a list of one now and then as the bare text. */
 export type TextOrList = string | string[];
 
-export interface WorldMapRelationship {
+interface WorldMapRelationship {
   targetName?: string;
   type?: string;
   description?: string;

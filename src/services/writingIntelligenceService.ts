@@ -45,7 +45,7 @@ export class WritingIntelligenceService {
   /** Ends when the upload has, whether it succeeded or not. */
   async endSession(session: WritingSession): Promise<void> {
     this.#stop();
-    localStorage.removeItem(LS_KEY);
+    keep(null);
     if (!this.#account || session.wordsTyped === 0) return;
     const { token, userEmail } = this.#account;
     try {
@@ -91,24 +91,25 @@ export class WritingIntelligenceService {
 
   /** A kept session gets one more chance. */
   async #sendKept() {
-    const kept = this.#account && localStorage.getItem(LS_KEY);
-    if (!this.#account || !kept) return;
+    if (!this.#account) return;
     const { token, userEmail } = this.#account;
-    localStorage.removeItem(LS_KEY);
     try {
-      const session: WritingSession = JSON.parse(kept);
-      if (session.sessionId) await saveWritingSession(session, token, userEmail);
+      const session: WritingSession | null = JSON.parse(localStorage.getItem(LS_KEY) ?? "null");
+      keep(null);
+      if (session?.sessionId) await saveWritingSession(session, token, userEmail);
     } catch {
       // These figures are not worth more trouble.
     }
   }
 }
 
-function keep(session: WritingSession) {
+/** Null forgets the one that is kept. */
+function keep(session: WritingSession | null) {
   try {
-    localStorage.setItem(LS_KEY, JSON.stringify(session));
+    if (session) localStorage.setItem(LS_KEY, JSON.stringify(session));
+    else localStorage.removeItem(LS_KEY);
   } catch {
-    // The page's storage is full: the figures are lost, the text is not.
+    // The page's storage is full or closed: the figures are lost, the text is not.
   }
 }
 

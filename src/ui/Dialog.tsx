@@ -90,8 +90,9 @@ export function Dialog(props: DialogProps) {
 }
 
 function isSubmittingKey(event: KeyboardEvent): boolean {
-  const { key, shiftKey, target, nativeEvent } = event;
-  if (key !== "Enter" || shiftKey || event.defaultPrevented || nativeEvent.isComposing)
+  const { key, shiftKey, repeat, target, nativeEvent } = event;
+  // The key that opened the dialog may still be held down.
+  if (key !== "Enter" || shiftKey || repeat || event.defaultPrevented || nativeEvent.isComposing)
     return false;
   return target instanceof Element && !target.closest("button, a, textarea");
 }

@@ -25,9 +25,11 @@ export function ScrollingBar({ className, children, ...rest }: ComponentProps<"d
     sizes.observe(box);
     for (const child of box.children) sizes.observe(child);
     box.addEventListener("scroll", update);
+    box.addEventListener("focusin", showFocused);
     return () => {
       sizes.disconnect();
       box.removeEventListener("scroll", update);
+      box.removeEventListener("focusin", showFocused);
     };
   }, []);
 
@@ -67,3 +69,7 @@ export function ScrollingBar({ className, children, ...rest }: ComponentProps<"d
     </div>
   );
 }
+
+/** The browser is content with what lies under the fade. */
+const showFocused = ({ target }: FocusEvent) =>
+  (target as Element).scrollIntoView({ block: "nearest", inline: "nearest" });

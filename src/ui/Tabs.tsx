@@ -1,7 +1,8 @@
 import "./Tabs.css";
 import * as Primitive from "@radix-ui/react-tabs";
-import type { ReactNode } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { cn } from "./cn";
+import { focusablesIn } from "./moveFocus";
 
 interface TabsProps<Value extends string> {
   /** The accessible name of the row of tabs. */
@@ -16,6 +17,16 @@ interface TabsProps<Value extends string> {
 
 export function Tabs<Value extends string>(props: TabsProps<Value>) {
   const { label, tabs, value, onChange, className, children } = props;
+  const content = useRef<HTMLDivElement>(null);
+  const shown = useRef(value);
+  useLayoutEffect(() => {
+    if (shown.current === value) return;
+    shown.current = value;
+    // What led here from the other tab has gone with it, and had the keyboard.
+    if (!content.current || document.activeElement !== document.body) return;
+    const current = content.current.querySelector<HTMLElement>("[aria-current='true']");
+    (current ?? focusablesIn(content.current)[0])?.focus();
+  }, [value]);
   return (
     <Primitive.Root
       className={cn("ui-tabs", className)}
@@ -42,7 +53,7 @@ export function Tabs<Value extends string>(props: TabsProps<Value>) {
           </Primitive.Trigger>
         ))}
       </Primitive.List>
-      <Primitive.Content className="ui-tabs__content" value={value} tabIndex={-1}>
+      <Primitive.Content ref={content} className="ui-tabs__content" value={value} tabIndex={-1}>
         {children}
       </Primitive.Content>
     </Primitive.Root>

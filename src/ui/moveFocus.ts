@@ -15,32 +15,69 @@ const DIRECTIONS = new Map([
 export const focusablesIn = (box: Element): HTMLElement[] =>
   [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((element) => element.checkVisibility());
 
+interface Place {
+  x: number;
+  y: number;
+}
+
 /** Lets the arrow keys walk through what lies in a menu or a grid, as it lies there. */
 export function moveFocusByArrow(event: KeyboardEvent<HTMLElement>): void {
-  const direction = DIRECTIONS.get(event.key);
-  const { currentTarget, target } = event;
-  if (!direction || event.defaultPrevented || !(target instanceof Element)) return;
+  const { key, currentTarget, target } = event;
+  if (!DIRECTIONS.has(key) || event.defaultPrevented || !(target instanceof Element)) return;
   if (!currentTarget.contains(target) || target.matches(TAKES_ARROWS)) return;
+  const others = focusablesIn(currentTarget).filter((element) => element !== target);
+  event.preventDefault();
+  findByArrow(key, middleOf(target), others, middleOf)?.focus();
+}
 
-  const from = middleOf(target);
-  const others = focusablesIn(currentTarget)
-    .filter((element) => element !== target)
-    .map((element) => {
-      const { x, y } = middleOf(element);
+/** Where an arrow key leads from a place. Undefined for other keys, and where there is nothing. */
+export function findByArrow<Item>(
+  key: string,
+  from: Place,
+  others: readonly Item[],
+  placeOf: (item: Item) => Place,
+): Item | undefined {
+  const direction = DIRECTIONS.get(key);
+  if (!direction) return undefined;
+  const ways = others
+    .map((item) => {
+      const { x, y } = placeOf(item);
       const [dx, dy] = [x - from.x, y - from.y];
       const along = dx * direction.x + dy * direction.y;
       const across = Math.abs(dx * direction.y) + Math.abs(dy * direction.x);
-      return { element, along, across };
+      return { item, along, across };
     })
     // Straight on counts for more than near.
     .toSorted((a, b) => a.along + 4 * a.across - (b.along + 4 * b.across));
   // Behind the last one comes the first one.
-  const next = others.find(({ along }) => along > 1) ?? others.find(({ along }) => along < -1);
-  event.preventDefault();
-  next?.element.focus();
+  const next = ways.find(({ along }) => along > 1) ?? ways.find(({ along }) => along < -1);
+  return next?.item;
 }
 
-function middleOf(element: Element) {
+/** Lets Tab pass the rest of what the arrow keys lead through. */
+export function leaveByTab({ key, shiftKey, currentTarget }: KeyboardEvent<HTMLElement>): void {
+  if (key !== "Tab") return;
+  // From there the browser goes on to what stands beside it.
+  focusablesIn(currentTarget)
+    .at(shiftKey ? 0 : -1)
+    ?.focus({ preventScroll: true });
+}
+
+/** The same for a toolbar, of which a part may be scrolled away. */
+export function moveInToolbar(event: KeyboardEvent<HTMLElement>): void {
+  const { key, target, currentTarget } = event;
+  leaveByTab(event);
+  const items = focusablesIn(currentTarget);
+  const index = items.indexOf(target as HTMLElement);
+  const next = { ArrowRight: (index + 1) % items.length, ArrowLeft: index - 1, Home: 0, End: -1 }[
+    key
+  ];
+  if (next === undefined || (target as Element).matches(TAKES_ARROWS)) return;
+  event.preventDefault();
+  items.at(next)?.focus();
+}
+
+function middleOf(element: Element): Place {
   const { left, top, width, height } = element.getBoundingClientRect();
   return { x: left + width / 2, y: top + height / 2 };
 }

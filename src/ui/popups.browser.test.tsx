@@ -1,12 +1,12 @@
 import "./theme.css";
 import { type ReactNode, useState } from "react";
-import { createRoot } from "react-dom/client";
-import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { Button } from "./Button";
 import { Dialog } from "./Dialog";
 import { FloatingWindow } from "./FloatingWindow";
 import { MenuDropdown } from "./menu/MenuDropdown";
+import { openRoot } from "./rootFixture";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select/Select";
 import { SelectField } from "./select/SelectField";
 import { TextField } from "./TextField";
@@ -17,12 +17,7 @@ beforeEach(() => run.mockClear());
 
 /** Beside some text in which a word is selected. */
 async function render(content: ReactNode) {
-  const box = document.body.appendChild(document.createElement("div"));
-  const root = createRoot(box);
-  onTestFinished(() => {
-    root.unmount();
-    box.remove();
-  });
+  const { root } = await openRoot();
   root.render(
     <>
       {content}

@@ -1,7 +1,10 @@
 import { type RefObject, useInsertionEffect, useLayoutEffect, useRef } from "react";
 import { focusablesIn } from "./moveFocus";
 
-const FIELDS = "input, textarea, select, [role='combobox']";
+/** Whether a dialog has taken the place of this part of the page: until it closes, no key is for it. */
+export const isSilenced = (element: Element): boolean => element.closest("[inert]") !== null;
+
+const FIELDS = "input, textarea, select, [role='combobox'], [role='switch']";
 
 /**
  * Keeps keys, presses and screen readers inside `layer`, which lies directly in the page's body,
@@ -35,9 +38,13 @@ export function useModal(
       // Somebody may have sent the focus elsewhere on purpose.
       const isFree =
         document.activeElement === document.body || box.contains(document.activeElement);
-      if (isFree && before.current instanceof HTMLElement) {
-        before.current.focus({ preventScroll: true });
-      }
+      const opener = before.current;
+      if (!isFree || !(opener instanceof HTMLElement)) return;
+      opener.focus({ preventScroll: true });
+      // It may have been switched off meanwhile, and come back with the same change that ends this.
+      requestAnimationFrame(() => {
+        if (document.activeElement === document.body) opener.focus({ preventScroll: true });
+      });
     };
   }, [layer, panel]);
 }

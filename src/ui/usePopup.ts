@@ -1,4 +1,4 @@
-import { type MouseEvent, useState } from "react";
+import { type KeyboardEvent, type MouseEvent, useState } from "react";
 import { useFixedDropdown } from "./useFixedDropdown";
 
 interface PopupOptions {
@@ -23,6 +23,11 @@ export function usePopup({ disabled = false, ...placement }: PopupOptions) {
     // A click that comes from a key has no count.
     onClick: ({ detail }: MouseEvent) =>
       setOpened(isOpen ? null : detail ? "by mouse" : "by keyboard"),
+    onKeyDown: (event: KeyboardEvent) => {
+      if (event.key !== "ArrowDown" || isOpen) return;
+      event.preventDefault();
+      setOpened("by keyboard");
+    },
   };
   return { isOpen, close, takesFocus: opened === "by keyboard", triggerProps, ...dropdown };
 }

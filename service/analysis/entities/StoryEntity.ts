@@ -63,7 +63,7 @@ export const shownEntities = (entities: readonly StoryEntity[]): StoryEntity[] =
     )
     .toSorted((a, b) => b.mentionCount - a.mentionCount);
 
-export type NewEntity = Pick<StoryEntity, "name" | "type" | "description" | "role">;
+type NewEntity = Pick<StoryEntity, "name" | "type" | "description" | "role">;
 
 /** Adding an entity that is already there only completes it: the page may ask twice. */
 export function addEntity(entities: readonly StoryEntity[], added: NewEntity): StoryEntity[] {

@@ -1,5 +1,5 @@
 /** A stretch of a paragraph, in characters. */
-export interface Quotation {
+interface Quotation {
   start: number;
   end: number;
 }

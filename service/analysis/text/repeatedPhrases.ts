@@ -2,7 +2,7 @@ import type { TakeTurns } from "../takeTurns";
 import type { ManuscriptParagraph } from "./readManuscript";
 import { readWords, type Word } from "./words";
 
-export interface RepeatedPhrase {
+interface RepeatedPhrase {
   phrase: string;
   count: number;
   /** The text around the first place. */

@@ -4,7 +4,7 @@ import { showKeys } from "./menuKeys";
 
 const ROLES = { checkbox: "menuitemcheckbox", radio: "menuitemradio" } as const;
 
-export interface MenuBarActions {
+interface MenuBarActions {
   choose(id: number): void;
   /** To the page, when the menu is done with its keys. */
   giveFocusBack(): void;
@@ -29,6 +29,8 @@ export class MenuBar {
     this.menus = menus;
     const openIndex = this.titles().findIndex(isOpen);
     this.element.replaceChildren(...menus.map((menu) => this.drawMenu(menu)));
+    // Tab leads to the first one, and the arrow keys to the others.
+    for (const title of this.titles().slice(1)) title.tabIndex = -1;
     const opened = this.titles()[openIndex];
     if (opened) this.open(opened);
   }

@@ -20,7 +20,11 @@ class FileDialog {
     { type: "button", onclick: () => this.goTo(this.listing?.parent ?? "") },
     "Up",
   );
-  private readonly list = makeElement("div", { role: "listbox", "aria-label": "Files" });
+  private readonly list = makeElement("div", {
+    role: "listbox",
+    "aria-label": "Files",
+    onkeydown: (event) => this.moveInList(event as KeyboardEvent),
+  });
   private readonly name = makeElement("input", {
     "aria-label": "Name",
     spellcheck: "false",
@@ -78,15 +82,23 @@ class FileDialog {
     this.listing = listing;
     this.place.textContent = listing.folder;
     this.up.disabled = listing.parent === null;
+    const hadFocus = this.list.contains(document.activeElement);
     this.list.replaceChildren(
-      ...listing.entries.map(({ name, path, isFolder }) =>
+      ...listing.entries.map(({ name, path, isFolder }, index) =>
         makeElement(
           "button",
           {
             type: "button",
             role: "option",
             class: isFolder ? "folder" : "file",
-            onclick: () => (isFolder ? this.goTo(path) : this.pick(name)),
+            // Tab leads into the list, and the arrow keys through it.
+            tabindex: index === 0 ? 0 : -1,
+            onclick: (event) => {
+              if (isFolder) this.goTo(path);
+              // A click that comes from a key has no count.
+              else if ((event as MouseEvent).detail === 0) this.take(name);
+              else this.pick(name);
+            },
             ondblclick: () => {
               if (!isFolder) this.take(name);
             },
@@ -96,7 +108,20 @@ class FileDialog {
       ),
     );
     this.list.scrollTop = 0;
+    if (hadFocus) (this.rows()[0] ?? this.up).focus();
     this.say("");
+  }
+
+  private rows = () => [...this.list.querySelectorAll("button")];
+
+  private moveInList(event: KeyboardEvent): void {
+    const rows = this.rows();
+    const index = rows.indexOf(event.target as HTMLButtonElement);
+    const places = { ArrowDown: index + 1, ArrowUp: index - 1, Home: 0, End: rows.length - 1 };
+    const next = places[event.key as keyof typeof places];
+    if (next === undefined) return;
+    event.preventDefault();
+    rows[next]?.focus();
   }
 
   private pick(name: string): void {

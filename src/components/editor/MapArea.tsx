@@ -1,13 +1,15 @@
 import { type Ref, useCallback, useImperativeHandle, useRef } from "react";
+import { isRecord } from "../../model/isRecord";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { WorldMapData } from "../../services/worldMapData";
+import { findByArrow } from "../../ui/moveFocus";
 import { CharacterCard } from "./CharacterCard";
 import type { StoryGraph } from "./graph/buildGraph";
 import type { SavePositions } from "./graph/MapArrangement";
 import type { StoryNode } from "./graph/readStory";
 import { MapBackground } from "./MapBackground";
 import { MapMessage } from "./MapMessage";
-import { isRecord, readTexts } from "./readValues";
+import { readTexts } from "./readValues";
 import { useLiveMap } from "./useLiveMap";
 import { useOpenNote } from "./useOpenNote";
 import type { WorldMapBackground } from "./worldMapBackgrounds";
@@ -73,7 +75,22 @@ export function MapArea(props: MapAreaProps) {
   return (
     <div className="world-map__area">
       <MapBackground background={background} />
-      <canvas ref={canvas} />
+      {/* biome-ignore lint/a11y/noInteractiveElementToNoninteractiveRole: the notes are drawn, and the keys are for them. */}
+      <canvas
+        ref={canvas}
+        role="application"
+        aria-label={open?.node.name ?? "Notes"}
+        aria-description="The arrow keys lead from note to note"
+        data-theme={background.isDark ? "dark" : "default"}
+        tabIndex={0}
+        onKeyDown={({ key }) => {
+          const notes = map?.canvas.notes ?? [];
+          const from = notes.find(({ id }) => id === selectedId) ?? { x: 0, y: 0 };
+          const others = notes.filter((note) => note !== from);
+          const next = findByArrow(key, from, others, (note) => note);
+          if (next) onSelect(next.id);
+        }}
+      />
       {!graph.nodes.length && (
         <MapMessage book={book} hasNotes={Boolean(worldMap?.nodes)} comeLater={hasLaterNotes} />
       )}

@@ -102,6 +102,10 @@ test("a character opens on a card, until Escape", async () => {
   await expect.element(page.getByText("Mentioned on 1 pages")).toBeVisible();
   await userEvent.keyboard("{Escape}");
   await expect.element(card).not.toBeInTheDocument();
+  document.querySelector("canvas")?.focus();
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.element(page.getByRole("application", { name: /Ines|Bell/ })).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
 
   // On a busy machine the key can come before the first frame.
   vi.spyOn(window, "requestAnimationFrame").mockReturnValue(0);

@@ -1,6 +1,7 @@
+import { isRecord } from "../../model/isRecord";
 import type { WorldMapData } from "../../services/worldMapData";
 import type { StoryLink, StoryNode } from "./graph/readStory";
-import { isRecord, readRecords, readText, readTexts } from "./readValues";
+import { readRecords, readText, readTexts } from "./readValues";
 
 /** All that the analysis knows of a character. Texts are empty where it knows nothing. */
 export interface CharacterDetails {

@@ -1,8 +1,7 @@
+import { isRecord } from "../../model/isRecord";
+
 // The analysis is written by a language model and now and then of another shape than agreed. These
 // readers take what can be shown and leave out the rest, so that one odd entry spoils nothing.
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 
 export const readList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 

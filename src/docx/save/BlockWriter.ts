@@ -1,35 +1,30 @@
 import type { BlockContent } from "../../model/document";
-import type { Paragraph, ParagraphContent } from "../../model/paragraph";
+import type { Paragraph } from "../../model/paragraph";
 import {
-  isMovedMarker,
   type PartSource,
   recordAsRead,
-  type SourceNode,
+  type SourceHolder,
   type SourceStretch,
   sourceOf,
   sourcesOf,
 } from "../../model/source";
-import type { Table } from "../../model/table";
+import { partsOf, type TablePart } from "../../model/table";
 import type { Theme } from "../../model/theme";
-import { serializeTable } from "../write/serializeTable";
+import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTable";
 import { FileParagraph } from "./FileParagraph";
+import { tagsAround } from "./partText";
 import { placePieces, type TextPiece } from "./placePieces";
 import { rewriteParagraph } from "./rewriteParagraph";
-import { rewriteTable } from "./rewriteTable";
 import { SourceTexts } from "./sourceTexts";
 
-/** Writes blocks back into the text that they were read from. */
+/** Writes records back into the text that they were read from. */
 export class BlockWriter {
   /** All that is not as it was read, to see what it needs. */
   readonly changedTexts: string[] = [];
   readonly #text: string;
   readonly #source: PartSource;
   readonly #theme: Theme;
-  readonly #texts = new SourceTexts((block) => this.write(block).text);
-  /** Markers from between the blocks whose paragraphs have changed since. */
-  readonly #markersBefore = new Set<ParagraphContent>();
-  /** Those that are still in a paragraph. */
-  readonly #markersAfter = new Set<ParagraphContent>();
+  readonly #texts = new SourceTexts();
   readonly #paragraphs = new Map<Paragraph, FileParagraph>();
 
   constructor(text: string, source: PartSource, theme: Theme) {
@@ -38,59 +33,35 @@ export class BlockWriter {
     this.#theme = theme;
   }
 
-  /** An untouched block is its own text; a changed one keeps all in it that was not changed. */
-  write(block: BlockContent): TextPiece {
-    const place = sourceOf(block, this.#source);
-    if (place) return { text: this.#textAt(place), place };
-    const piece =
-      block.type === "paragraph" ? this.#writeParagraph(block) : this.#writeTable(block);
-    this.changedTexts.push(piece.text);
-    return piece;
+  /** An untouched record is its own text; a changed one keeps all in it that was not changed. */
+  write(record: BlockContent | TablePart): readonly TextPiece[] {
+    const place = sourceOf(record, this.#source);
+    if (place) return [{ text: this.#textAt(place), place }];
+    const pieces =
+      record.type === "paragraph" ? this.#writeParagraph(record) : [this.#writeTable(record)];
+    for (const { text } of pieces) this.changedTexts.push(text);
+    return pieces;
   }
 
-  /** Puts what `write` gave into a stretch, among the wrappers and markers that stand there. */
-  place(
-    pieces: readonly TextPiece[],
-    nodes: readonly SourceNode[],
-    stretch: SourceStretch,
-  ): string[] {
-    const kept = new Set(pieces.map(({ place }) => place));
-    const hasKept = (node: SourceNode): boolean =>
-      kept.has(node) || (node.type === "wrapper" && node.content.some(hasKept));
-    const lostMarkers = this.#findLostMarkers();
-    const replaced: SourceStretch[] = [];
-    const ends: number[] = [];
-    const visit = (node: SourceNode) => {
-      if (node.type === "other") {
-        if (kept.has(node) || lostMarkers.has(node.start)) replaced.push(node);
-        else if (node.name.endsWith("End")) ends.push(node.end);
-      } else if (node.type !== "wrapper") {
-        replaced.push(node);
-      } else if (!hasBlocks(node) || hasKept(node)) {
-        node.content.forEach(visit);
-        ends.push(node.end);
-      } else {
-        replaced.push({ start: node.start, end: node.contentStart });
-        node.content.forEach(visit);
-        replaced.push({ start: node.contentEnd, end: node.end });
-      }
-    };
-    nodes.forEach(visit);
-    // A block that came out of a table has its place only there.
-    const here = new Set<SourceStretch | undefined>(replaced);
-    const placed = pieces.map((piece) => (here.has(piece.place) ? piece : { text: piece.text }));
-    return placePieces(this.#text, { ...stretch, replaced, ends }, placed);
+  /** An element with what `write` gave for all that it holds now. */
+  fill(element: SourceHolder, pieces: readonly TextPiece[]): string[] {
+    const [start, end] = tagsAround(element, this.#text);
+    return [start, ...placePieces(this.#text, element, pieces), end];
   }
 
-  #writeParagraph(paragraph: Paragraph): TextPiece {
-    const place = sourceOf(recordAsRead(paragraph), this.#source) ?? undefined;
+  /** Markers from beside the paragraph go when they are no longer in it. */
+  #writeParagraph(paragraph: Paragraph): readonly TextPiece[] {
+    const place = sourceOf(recordAsRead(paragraph), this.#source);
     const sources = sourcesOf(paragraph).flatMap((source) => this.#findParagraph(source) ?? []);
-    if (place) {
-      const before = sources.flatMap(({ record }) => record.content);
-      for (const item of before) if (isMovedMarker(item)) this.#markersBefore.add(item);
-      for (const item of paragraph.content) if (isMovedMarker(item)) this.#markersAfter.add(item);
-    }
-    return { text: rewriteParagraph(paragraph, sources, this.#texts), place };
+    const text = rewriteParagraph(paragraph, sources, this.#texts);
+    if (!place) return [{ text }];
+    const present = new Set(paragraph.content);
+    const lost = sources
+      .flatMap(({ record }) => record.content)
+      .flatMap((item) => (present.has(item) ? [] : (sourceOf(item, this.#source) ?? [])));
+    return [{ text, place }, ...lost.map((marker) => ({ text: "", place: marker }))].sort(
+      (a, b) => a.place.start - b.place.start,
+    );
   }
 
   #findParagraph(record: Paragraph): FileParagraph | undefined {
@@ -102,32 +73,28 @@ export class BlockWriter {
     return paragraph;
   }
 
-  #writeTable(table: Table): TextPiece {
-    const before = recordAsRead(table);
+  #writeTable(part: TablePart): TextPiece {
+    const before = recordAsRead(part);
     const place = sourceOf(before, this.#source);
-    if (!place) return { text: serializeTable(table, this.#texts) };
-    const text = rewriteTable(table, {
-      text: this.#text,
-      place,
-      texts: this.#texts,
-      placeBlocks: (blocks, nodes, stretch) => {
-        const pieces = blocks.map((block) => this.write(block));
-        return this.place(pieces, nodes, stretch).join("");
-      },
+    const old = place ? propertiesOfTable(before) : {};
+    const properties = Object.entries(propertiesOfTable(part)).map(([name, text]): TextPiece => {
+      const inFile = place?.content.find(
+        (node) => node.type === "other" && node.name.endsWith(name),
+      );
+      const textInFile = inFile ? this.#textAt(inFile) : "";
+      const edited = this.#texts.edit(`w:${name}`, textInFile, old[name] ?? "", text);
+      return { text: edited, place: inFile };
     });
-    return { text, place };
+    const pieces = [
+      ...properties,
+      ...partsOf(part).flatMap((one) => this.write(one)),
+      { text: endOfCell(part) },
+    ];
+    if (place) return { text: this.fill(place, pieces).join(""), place };
+    return { text: tableAround(part, pieces.map(({ text }) => text).join("")) };
   }
 
   #textAt({ start, end }: SourceStretch): string {
     return this.#text.slice(start, end);
   }
-
-  /** Where the markers stand that went with the part of a paragraph that they belonged to. */
-  #findLostMarkers(): ReadonlySet<number | undefined> {
-    const lost = [...this.#markersBefore].filter((marker) => !this.#markersAfter.has(marker));
-    return new Set(lost.map((marker) => sourceOf(marker, this.#source)?.start));
-  }
 }
-
-const hasBlocks = (node: SourceNode): boolean =>
-  node.type === "wrapper" ? node.content.some(hasBlocks) : node.type !== "other";

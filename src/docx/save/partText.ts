@@ -1,3 +1,5 @@
+import type { XmlElement } from "../../model/read/xml";
+import { elementName } from "../write/childOrder";
 import { buildNamespaceDeclarations, IGNORABLE_PREFIXES, NAMESPACES } from "../write/namespaces";
 import { type AttributeValues, element } from "../write/xmlText";
 
@@ -7,6 +9,21 @@ const ROOT_TAG = /<([A-Za-z_][^\s/>]*)(?:[^"'>]|"[^"]*"|'[^']*')*>/;
 export function findRootTag(part: string): Readonly<{ tag: string; name: string }> {
   const [tag = "", name = ""] = ROOT_TAG.exec(part) ?? [];
   return { tag, name };
+}
+
+/** The tags of an element, which has no end tag as long as it is empty. */
+export function tagsAround(
+  {
+    start,
+    contentStart,
+    contentEnd,
+    end,
+  }: Pick<XmlElement, "contentEnd" | "contentStart" | "end" | "start">,
+  text: string,
+): readonly [string, string] {
+  const tag = text.slice(start, contentStart);
+  if (contentEnd < end) return [tag, text.slice(contentEnd, end)];
+  return [tag.replace(/\s*\/>$/, ">"), `</${elementName(tag)}>`];
 }
 
 /** A part with one more element at the end of its root. */

@@ -1,25 +1,18 @@
 import { keptStretchesOf, type Text } from "../../model/keptText";
-import type { ComplexField, Paragraph } from "../../model/paragraph";
+import type { Paragraph } from "../../model/paragraph";
 import { isMovedMarker, recordAsRead } from "../../model/source";
-import { type Strand, type Thing, takeApart } from "../../model/strands";
+import { type Control, type Strand, takeApart } from "../../model/strands";
 import { serializeParagraphContent } from "../write/serializeParagraph";
 import { escapeXml } from "../write/xmlText";
-import { type FileParagraph, isMarker, type Leaf } from "./FileParagraph";
+import { type FileParagraph, isMarker, type Place } from "./FileParagraph";
 import type { SourceTexts } from "./sourceTexts";
 
 /** A strand, or a piece of one, as it is written. */
 export type Part = Readonly<{
   strand: Strand;
   written: string;
-  /**
-   * Characters need a text element around them. Markers, and what the model does not know, are light:
-   * they stand in whatever else is there.
-   */
-  kind?: "text" | "light" | undefined;
   /** Where it was read; of new characters, the place that they were written at. */
-  leaf?: Leaf | undefined;
-  /** What it was when it was read. */
-  before?: Strand | undefined;
+  place?: Place | undefined;
 }>;
 
 /**
@@ -34,56 +27,58 @@ export function partsOfParagraph(
 ): Part[] {
   const findSource = (record: object) =>
     sources.find((source) => source.knows(recordAsRead(record)));
-  const write = (thing: Thing) => serializeParagraphContent(thing, texts);
-
   const isKept = ({ thing }: Strand) =>
     thing.type === "text"
       ? keptStretchesOf(thing).some(({ source }) => findSource(source))
       : !isMarker(thing) && findSource(thing) !== undefined;
-  // A control in which all is new is written whole.
-  const strands = takeApart(
-    content,
-    {},
-    (control) => findSource(control) !== undefined && takeApart(control.content).some(isKept),
-  );
-  const parts = strands.flatMap((strand): Part | readonly Part[] => {
+
+  const partsOf = (strand: Strand): Part | readonly Part[] => {
     const { thing } = strand;
     if (thing.type === "text") return partsOfText(thing, strand, findSource);
     const old = recordAsRead(thing);
-    const source = findSource(old);
-    const kind = isMarker(thing) ? "light" : undefined;
-    // Such a marker stands between the blocks, and stays there.
-    const isInPlace = isMovedMarker(thing) ? isReplacing : source !== undefined;
-    const anew: Part = { strand, written: write(thing), kind };
-    const isNewControl =
-      thing !== old && (thing.type === "inlineSdt" || thing.type === "simpleField");
-    if (!isInPlace || isNewControl) return anew;
-    if (thing !== old && thing.type === "complexField") {
-      return (source && partsOfField(thing, source, strand)) ?? anew;
-    }
+    const anew: Part = { strand, written: serializeParagraphContent(thing, texts) };
+    // A marker that was moved stands between the blocks, and stays there.
+    const isInPlace = isMovedMarker(thing) ? isReplacing : findSource(old) !== undefined;
+    const isControl = thing.type === "inlineSdt" || thing.type === "simpleField";
+    if (!isInPlace || (isControl && thing !== old)) return anew;
 
-    const leaves = sources.flatMap((paragraph) => paragraph.leavesOf(old));
-    return leaves.map((leaf): Part => {
-      const inFile = leaf.paragraph.textOf(leaf);
-      const edit = () =>
-        leaf.element?.localName === "drawing"
-          ? texts.edit("w:drawing", inFile, write(old), anew.written)
-          : anew.written;
-      const written = thing === old ? inFile : edit();
-      return { strand, written, kind, leaf, before: source?.strandOf(old) };
+    const places = sources.flatMap((source) => source.placesOf(old));
+    const inFile = ({ paragraph, element }: Place) => paragraph.textOf(element);
+    if (thing.type === "complexField") {
+      const results = takeApart(thing.fieldResult);
+      const known = results.filter((result) => findSource(result.thing));
+      // Other text than the file has would stand in the midst of the field's own.
+      if (results.some((one) => one.thing.type !== "run" && !known.includes(one))) return anew;
+      const own = places.map((place): Part => ({ strand, written: inFile(place), place }));
+      return [...own, ...known.flatMap(partsOf)].sort((a, b) => startOf(a) - startOf(b));
+    }
+    return places.map((place): Part => {
+      if (thing === old) return { strand, written: inFile(place), place };
+      if (place.element.localName !== "drawing") return { ...anew, place };
+      const before = serializeParagraphContent(old, texts);
+      return {
+        strand,
+        written: texts.edit("w:drawing", inFile(place), before, anew.written),
+        place,
+      };
     });
-  });
-  return putMarkersBack(parts);
+  };
+  // A control in which all is new is written whole.
+  const isOpened = (control: Control) =>
+    findSource(control) !== undefined && takeApart(control.content).some(isKept);
+  return putMarkersBack(takeApart(content, {}, isOpened).flatMap(partsOf));
 }
+
+const startOf = ({ place }: Part) => place?.element.start ?? 0;
 
 /** Markers that stand inside a field in the file are beside it in the model. */
 function putMarkersBack(parts: readonly Part[]): Part[] {
   const sorted: Part[] = [];
   for (const part of parts) {
-    const isBehind = ({ kind, leaf }: Part) =>
-      (kind === "light" || part.kind === "light") &&
-      leaf?.paragraph === part.leaf?.paragraph &&
-      (leaf?.index ?? 0) > (part.leaf?.index ?? 0);
+    const isBehind = (other: Part) =>
+      (isMarker(other.strand.thing) || isMarker(part.strand.thing)) &&
+      other.place?.paragraph === part.place?.paragraph &&
+      startOf(other) > startOf(part);
     sorted.splice(sorted.findLastIndex((other) => !isBehind(other)) + 1, 0, part);
   }
   return sorted;
@@ -99,34 +94,16 @@ function partsOfText(
   let at = 0;
   const addNew = (to: number, beside: Part | undefined) => {
     const written = escapeXml(text.text.slice(at, to));
-    if (written) parts.push({ ...beside, strand, written, kind: "text" });
+    if (written) parts.push({ ...beside, strand, written });
   };
-  for (const { source: old, from, at: start, length } of keptStretchesOf(text)) {
-    const source = findSource(old);
-    if (!source) continue;
-    const before = source.strandOf(old);
-    const kept = source
-      .cut(old, from, from + length)
-      .map((cut): Part => ({ ...cut, strand, kind: "text", before }));
-    addNew(start, parts.at(-1) ?? kept[0]);
-    parts.push(...kept);
+  for (const { source, from, at: start, length } of keptStretchesOf(text)) {
+    const kept = findSource(source)?.cut(source, from, from + length) ?? [];
+    if (kept.length === 0) continue;
+    const known = kept.map((one) => ({ ...one, strand }));
+    addNew(start, parts.at(-1) ?? known[0]);
+    parts.push(...known);
     at = start + length;
   }
   addNew(text.text.length, parts.at(-1));
   return parts;
-}
-
-/** A field with the formatting that its result now has; null when the file has another result. */
-function partsOfField(field: ComplexField, source: FileParagraph, strand: Strand): Part[] | null {
-  const results = new Map<Leaf, Pick<Part, "strand" | "before">>();
-  for (const result of takeApart(field.fieldResult)) {
-    const { thing } = result;
-    if (thing.type === "run") continue; // an empty one
-    if (!source.knows(thing)) return null;
-    const before = source.strandOf(thing);
-    for (const leaf of source.leavesOf(thing)) results.set(leaf, { strand: result, before });
-  }
-  return source
-    .leavesOf(recordAsRead(field))
-    .map((leaf) => ({ strand, written: source.textOf(leaf), leaf, ...results.get(leaf) }));
 }

@@ -1,12 +1,22 @@
 import { expect, test } from "vitest";
+import type { SourceNode } from "../../model/source";
 import { placePieces } from "./placePieces";
 
 // Of the file "a-b-c-" the letters are replaced; what stands between them stays.
-const places = new Map([
-  ["a", { start: 0, end: 1 }],
-  ["b", { start: 2, end: 3 }],
-  ["c", { start: 4, end: 5 }],
+const places = new Map<string, SourceNode>([
+  ["a", { type: "paragraph", start: 0, end: 1 }],
+  ["b", { type: "paragraph", start: 2, end: 3 }],
+  ["c", { type: "paragraph", start: 4, end: 5 }],
 ]);
+const content = [...places.values()];
+const body = {
+  type: "wrapper",
+  start: 0,
+  contentStart: 0,
+  contentEnd: 6,
+  end: 6,
+  content,
+} as const;
 
 test.each([
   ["in their order", "a b c", "a-b-c-"],
@@ -16,7 +26,6 @@ test.each([
   ["with one copied before the others", "b a b c", "ba-b-c-"],
   ["with two copied behind the others", "a b c a b", "a-b-cab-"],
 ])("pieces %s are each written once", (_how, pieces, written) => {
-  const span = { start: 0, end: 6, replaced: [...places.values()] };
   const placed = pieces.split(" ").map((text) => ({ text, place: places.get(text) }));
-  expect(placePieces("a-b-c-", span, placed).join("")).toBe(written);
+  expect(placePieces("a-b-c-", body, placed).join("")).toBe(written);
 });

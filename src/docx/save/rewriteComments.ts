@@ -4,7 +4,6 @@ import { findChildren } from "../../model/read/xml";
 import { readElement } from "../write/readElement";
 import { parentsFirst, serializeComment, serializeCommentsPart } from "../write/serializeComments";
 import { declarePrefixes } from "./partText";
-import { placePieces, type TextPiece } from "./placePieces";
 
 /**
  * The comments part with the present comments. One that says what it said before keeps its text, with
@@ -13,24 +12,19 @@ import { placePieces, type TextPiece } from "./placePieces";
 export function rewriteComments(part: string, comments: readonly Comment[]): string {
   const root = readElement(part);
   if (root.contentStart === root.end) return serializeCommentsPart(comments);
-  const elements = findChildren(root, "comment");
-  const places = new Map(
-    parseComments(part, {}).map((comment, index) => [serializeComment(comment), elements[index]]),
+  const known = parseComments(part, {}).map(serializeComment);
+  const present = new Set(comments.map(serializeComment));
+  const gone = findChildren(root, "comment").filter((_, index) => !present.has(known[index] ?? ""));
+  const added = parentsFirst(
+    comments.filter((comment) => !known.includes(serializeComment(comment))),
   );
-  const pieces = comments.map((comment): TextPiece & Readonly<{ comment: Comment }> => {
-    const text = serializeComment(comment);
-    const place = places.get(text);
-    return { comment, text: place ? part.slice(place.start, place.end) : text, place };
-  });
-  const added = parentsFirst(pieces.flatMap(({ comment, place }) => (place ? [] : comment)));
-  const written = placePieces(
-    part,
-    { start: root.contentStart, end: root.contentEnd, replaced: elements },
-    [
-      ...pieces.filter(({ place }) => place),
-      ...added.map((comment) => ({ text: serializeComment(comment) })),
-    ],
-  );
-  const start = declarePrefixes(part.slice(0, root.contentStart), added.map(serializeComment));
-  return [start, ...written, part.slice(root.contentEnd)].join("");
+  const texts = added.map(serializeComment);
+
+  let written = part.slice(0, root.contentEnd);
+  // From the last one on, so that the places of the others stay valid.
+  for (const { start, end } of gone.toReversed()) {
+    written = written.slice(0, start) + written.slice(end);
+  }
+  const head = declarePrefixes(written.slice(0, root.contentStart), texts);
+  return [head, written.slice(root.contentStart), ...texts, part.slice(root.contentEnd)].join("");
 }

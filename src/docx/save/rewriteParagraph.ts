@@ -2,9 +2,9 @@ import type { Paragraph } from "../../model/paragraph";
 import { recordAsRead } from "../../model/source";
 import { serializePropertiesOf, startOfParagraph } from "../write/serializeParagraph";
 import type { FileParagraph } from "./FileParagraph";
+import { type FramedText, fillFrames } from "./fillFrames";
 import { frameParts } from "./frameParts";
-import { joinFramed } from "./joinFramed";
-import { type Part, partsOfParagraph } from "./partsOfParagraph";
+import { partsOfParagraph } from "./partsOfParagraph";
 import type { SourceTexts } from "./sourceTexts";
 
 /**
@@ -18,16 +18,13 @@ export function rewriteParagraph(
 ): string {
   const before = recordAsRead(paragraph);
   const place = sources.find(({ record }) => record === before);
-  const known = partsOfParagraph(paragraph, sources, place !== undefined, texts);
-  const isInUse = (source: FileParagraph) =>
-    source === place || known.some(({ leaf }) => leaf?.paragraph === source);
-  // A piece or a copy of a paragraph leaves to that what must not double.
-  const parts = place ? addUnknown(known, sources.filter(isInUse)) : known;
-  const content = joinFramed(frameParts(parts, sources, texts));
+  const parts = partsOfParagraph(paragraph, sources, place !== undefined, texts);
+  const framed = frameParts(parts, sources, texts);
   const present = serializePropertiesOf(paragraph);
   if (!place) {
+    // A piece or a copy of a paragraph leaves to that what must not double.
     const properties = texts.inOrder("w:pPr", present);
-    return `${startOfParagraph(paragraph)}>${properties}${content}</w:p>`;
+    return `${startOfParagraph(paragraph)}>${properties}${fillFrames(framed, false)}</w:p>`;
   }
   const inFile = place.propertiesOf(place.root);
   const properties = texts.edit(
@@ -36,37 +33,19 @@ export function rewriteParagraph(
     serializePropertiesOf(before, paragraph),
     present,
   );
-  const { open, close } = place.frameOf(place.root, properties);
-  return open + content + close;
-}
-
-/** The parts, and between them what else stands in the paragraphs, unknown to the model. */
-function addUnknown(parts: readonly Part[], sources: readonly FileParagraph[]): Part[] {
-  const present = new Set(parts.flatMap(({ leaf }) => leaf?.around ?? []));
-  const leaves = sources.flatMap((paragraph) => paragraph.leaves);
-  const places = new Map(leaves.map((leaf, place) => [leaf, place]));
-  const all: Part[] = [];
-  let next = 0;
-  const addUpTo = (end: number) => {
-    for (; next < end; next++) {
-      const leaf = leaves[next]!;
-      const { paragraph, around } = leaf;
-      const { known, filled } = paragraph;
-      // It goes with an element that has lost all else.
-      if (known.has(leaf) || around.some((one) => filled.has(one) && !present.has(one))) continue;
-      const written = paragraph.textOf(leaf);
-      all.push({
-        strand: { thing: { type: "rawXml", xml: written } },
-        written,
-        kind: "light",
-        leaf,
-      });
-    }
-  };
-  for (const part of parts) {
-    if (part.leaf) addUpTo(places.get(part.leaf) ?? 0);
-    all.push(part);
+  // The content of a joined paragraph stands in this one without the element around it.
+  const contentOf = (source: FileParagraph) => ({
+    ...source.frameOf(source.root),
+    open: "",
+    close: "",
+  });
+  let frame = contentOf(place);
+  const content: FramedText[] = [{ written: "", frames: [frame] }];
+  for (const [index, text] of framed.entries()) {
+    const source = parts[index]?.place?.paragraph;
+    if (source && source.root !== frame.owner) frame = contentOf(source);
+    content.push({ ...text, frames: [frame, ...text.frames] });
   }
-  addUpTo(leaves.length);
-  return all;
+  const { open, close } = place.frameOf(place.root, properties);
+  return open + fillFrames(content, true) + close;
 }

@@ -5,7 +5,6 @@ import { findChild } from "../../model/read/xml";
 import type { SectionProperties } from "../../model/section";
 import { isAsRead, type PartSource } from "../../model/source";
 import type { Theme } from "../../model/theme";
-import { elementName } from "../write/childOrder";
 import { readElement } from "../write/readElement";
 import { serializeSectionProperties } from "../write/serializeSectionProperties";
 import { BlockWriter } from "./BlockWriter";
@@ -30,22 +29,17 @@ export async function rewritePart(part: EditedPart): Promise<readonly string[]> 
   const writer = new BlockWriter(text, source, theme);
   const pieces: TextPiece[] = [];
   for (const block of blocks) {
-    pieces.push(writer.write(block));
+    pieces.push(...writer.write(block));
     const pause = pauseIfDue();
     if (pause) await pause;
   }
   pieces.push(writeSection(part));
   await pauseIfDue();
 
-  const { start: bodyStart, contentStart, contentEnd, end, content } = source.body;
-  const placed = writer.place(pieces, content, { start: contentStart, end: contentEnd });
-  const start = declarePrefixes(text.slice(0, contentStart), writer.changedTexts);
-  // An empty element has no end tag yet.
-  if (contentEnd < end || placed.length === 0) {
-    return freeEditedControls([start, ...placed, text.slice(contentEnd)], text);
-  }
-  const endTag = `</${elementName(text.slice(bodyStart, end))}>`;
-  return [start.replace(/\s*\/>$/, ">"), ...placed, endTag, text.slice(end)];
+  const { start, end } = source.body;
+  const [tag = "", ...rest] = writer.fill(source.body, pieces);
+  const head = declarePrefixes(text.slice(0, start) + tag, writer.changedTexts);
+  return freeEditedControls([head, ...rest, text.slice(end)], text);
 }
 
 function writeSection({ text, source, section }: EditedPart): TextPiece {

@@ -7,8 +7,6 @@ export class SourceTexts implements Original {
   /** Most formatting occurs again and again. */
   readonly #edited = new Map<string, string>();
 
-  constructor(readonly textOfBlock: Original["textOfBlock"] = () => undefined) {}
-
   inOrder(name: string, text: string): string {
     return this.edit(name, "", "", text);
   }

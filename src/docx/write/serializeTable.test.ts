@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { Paragraph } from "../../model/paragraph";
 import type { Table, TableCell } from "../../model/table";
-import { serializeTable, serializeTableCell } from "./serializeTable";
+import { serializeTable } from "./serializeTable";
 import { serializeTableFormatting, serializeTableRowFormatting } from "./serializeTableFormatting";
 
 const paragraph: Paragraph = { type: "paragraph", content: [] };
@@ -27,7 +27,7 @@ test.each<[what: string, cell: Partial<TableCell>, xml: string]>([
   ],
 ])("a cell with %s", (_what, cell, xml) => {
   const content = [paragraph];
-  expect(serializeTableCell({ type: "tableCell", content, ...cell })).toBe(`<w:tc>${xml}</w:tc>`);
+  expect(serializeTable({ type: "tableCell", content, ...cell })).toBe(`<w:tc>${xml}</w:tc>`);
 });
 
 test.each([

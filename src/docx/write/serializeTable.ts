@@ -1,5 +1,5 @@
 import type { BlockContent } from "../../model/document";
-import type { Table, TableCell, TableRow } from "../../model/table";
+import { partsOf, type TablePart } from "../../model/table";
 import { NO_ORIGINAL } from "./original";
 import { serializeParagraph } from "./serializeParagraph";
 import {
@@ -9,55 +9,61 @@ import {
 } from "./serializeTableFormatting";
 import { element } from "./xmlText";
 
-export function serializeTable(table: Table, original = NO_ORIGINAL): string {
-  const rows = table.rows.map((row) => serializeTableRow(row, original));
-  return `<w:tbl>${original.inOrder("w:tblPr", propertiesOfTable(table))}${gridOfTable(table)}${rows.join("")}</w:tbl>`;
+export const serializeBlockContent = (
+  record: BlockContent | TablePart,
+  original = NO_ORIGINAL,
+): string =>
+  record.type === "paragraph"
+    ? serializeParagraph(record, original)
+    : serializeTable(record, original);
+
+/** A table, or one of its rows or cells. */
+export function serializeTable(part: TablePart, original = NO_ORIGINAL): string {
+  const properties = Object.entries(propertiesOfTable(part)).map(([name, text]) =>
+    original.inOrder(`w:${name}`, text),
+  );
+  const parts = partsOf(part).map((one) => serializeBlockContent(one, original));
+  return tableAround(part, [...properties, ...parts, endOfCell(part)].join(""));
 }
 
-// The format wants both, even where there is nothing to say.
-export const propertiesOfTable = ({ formatting, propertyChanges }: Table): string =>
-  serializeTableFormatting(formatting, propertyChanges) || "<w:tblPr/>";
-export const gridOfTable = ({ columnWidths }: Table): string =>
-  serializeTableGrid(columnWidths) || "<w:tblGrid/>";
+/** The elements before the parts of a table, row or cell. */
+export function propertiesOfTable(part: TablePart): Readonly<Record<string, string>> {
+  switch (part.type) {
+    case "table":
+      // The format wants both, even where there is nothing to say.
+      return {
+        tblPr: serializeTableFormatting(part.formatting, part.propertyChanges) || "<w:tblPr/>",
+        tblGrid: serializeTableGrid(part.columnWidths) || "<w:tblGrid/>",
+      };
+    case "tableRow":
+      return {
+        trPr: serializeTableRowFormatting(
+          part.formatting,
+          part.propertyChanges,
+          part.structuralChange,
+        ),
+      };
+    case "tableCell":
+      return {
+        tcPr: serializeTableCellFormatting(
+          part.formatting,
+          part.propertyChanges,
+          part.structuralChange,
+        ),
+      };
+  }
+}
 
 export function serializeTableGrid(columnWidths: readonly number[] = []): string {
   const columns = columnWidths.map((width) => element("w:gridCol", { "w:w": width }));
   return columns.length > 0 ? element("w:tblGrid", {}, columns.join("")) : "";
 }
 
-export function serializeTableRow(row: TableRow, original = NO_ORIGINAL): string {
-  const cells = row.cells.map((cell) => serializeTableCell(cell, original));
-  return `<w:tr>${original.inOrder("w:trPr", propertiesOfRow(row))}${cells.join("")}</w:tr>`;
-}
+const TAGS = { table: "w:tbl", tableRow: "w:tr", tableCell: "w:tc" } as const;
 
-export const propertiesOfRow = (row: TableRow): string =>
-  serializeTableRowFormatting(row.formatting, row.propertyChanges, row.structuralChange);
-
-export function serializeTableCell(cell: TableCell, original = NO_ORIGINAL): string {
-  const content = serializeCellContent(cell.content, original);
-  return `<w:tc>${original.inOrder("w:tcPr", propertiesOfCell(cell))}${content}</w:tc>`;
-}
-
-export const propertiesOfCell = (cell: TableCell): string =>
-  serializeTableCellFormatting(cell.formatting, cell.propertyChanges, cell.structuralChange);
-
-export const serializeCellContent = (
-  content: readonly BlockContent[],
-  original = NO_ORIGINAL,
-): string =>
-  content.map((block) => serializeBlockContent(block, original)).join("") + endOfCell(content);
+export const tableAround = ({ type }: TablePart, content: string): string =>
+  `<${TAGS[type]}>${content}</${TAGS[type]}>`;
 
 /** The format wants a paragraph at the end of every cell, behind a table too. */
-export const endOfCell = (content: readonly BlockContent[]): string =>
-  content.at(-1)?.type === "paragraph" ? "" : "<w:p/>";
-
-export function serializeBlockContent(block: BlockContent, original = NO_ORIGINAL): string {
-  switch (block.type) {
-    case "paragraph":
-      return original.textOfBlock(block) ?? serializeParagraph(block, original);
-    case "table":
-      return original.textOfBlock(block) ?? serializeTable(block, original);
-    default:
-      return "";
-  }
-}
+export const endOfCell = (part: TablePart): string =>
+  part.type === "tableCell" && part.content.at(-1)?.type !== "paragraph" ? "<w:p/>" : "";

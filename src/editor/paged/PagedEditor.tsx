@@ -10,7 +10,7 @@ import {
   useSyncExternalStore,
 } from "react";
 import { getMargins, getPageSize } from "../../layout/paginate/pageGeometry";
-import { moveMenuToCaret } from "./input/menuKey";
+import { moveMenuToPages } from "./input/menuKey";
 import { handlePagesClick, handlePagesMouseDown } from "./input/pagesMouse";
 import {
   handleContainerBlur,
@@ -66,7 +66,7 @@ export const PagedEditor = memo(function PagedEditor({
       onBlur={(event) => handleContainerBlur(paged, event)}
       onKeyDown={(event) => handleKeyDown(paged, event)}
       onMouseDown={(event) => takeFocus(paged, event)}
-      onContextMenu={moveMenuToCaret}
+      onContextMenu={moveMenuToPages}
     >
       <HiddenEditingView
         ref={paged.attachEditing}

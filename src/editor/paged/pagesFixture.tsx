@@ -1,20 +1,13 @@
 import type { Node } from "prosemirror-model";
-import { createRoot } from "react-dom/client";
-import { expect, onTestFinished } from "vitest";
+import { expect } from "vitest";
+import { openRoot } from "../../ui/rootFixture";
 import { PagedEditor } from "./PagedEditor";
 import type { PagedEditorHandle } from "./pipeline/PagedEditorHandle";
 import type { PagedEditorProps } from "./pipeline/PagedEditorProps";
 
 /** For tests: these blocks on painted pages with some ten lines each, until the test ends. */
 export async function openPages(blocks: readonly Node[], props: Partial<PagedEditorProps> = {}) {
-  const element = document.createElement("div");
-  element.style.height = "700px";
-  document.body.append(element);
-  const root = createRoot(element);
-  onTestFinished(() => {
-    root.unmount();
-    element.remove();
-  });
+  const { element, root } = await openRoot();
   const editor: { current: PagedEditorHandle | null } = { current: null };
   const margins = { marginTop: 900, marginRight: 600, marginBottom: 900, marginLeft: 600 };
   const sectionProperties = { pageWidth: 6000, pageHeight: 5000, ...margins };

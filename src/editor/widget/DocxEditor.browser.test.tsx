@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { Document } from "../../model/document";
 import { makeDocx } from "../../model/read/docxFixture";
+import { copyPages } from "./page/printPages";
 import { openWidget, paragraph } from "./widgetFixture";
 
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
@@ -80,6 +81,30 @@ test("a header is made, written and kept where the author opens it", async () =>
   await userEvent.keyboard("{Control>}z{/Control}");
   const saved = await desk.save();
   expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
+});
+
+test("the words in an open header outlive a print, and the page on which it was opened", async () => {
+  const docx = await makeDocx(paragraph("A line.").repeat(900) + SECTION);
+  const desk = await openWidget({ documentBuffer: docx.buffer });
+  const pages = desk.element.getElementsByClassName("layout-page");
+  await expect.poll(() => pages.length).toBeGreaterThan(30);
+  [...pages].at(-1)?.scrollIntoView();
+  const findHeader = () => [...pages].at(-1)?.querySelector(".layout-page-header");
+  await expect.poll(findHeader).toBeTruthy();
+  await userEvent.dblClick(findHeader()!, { force: true });
+  await vi.waitFor(() => expect(document.activeElement?.closest(".hf-editor-pm")).toBeTruthy());
+  await userEvent.keyboard("Ruth");
+
+  copyPages(desk.element.querySelector(".paged-editor__pages")!);
+  desk.handle.scrollToPage(1);
+  await expect.poll(() => pages[15]?.childElementCount).toBe(0);
+  desk.handle.setZoom(1.1);
+  await userEvent.keyboard(" Valdane");
+  const { dispatch, getState } = desk.handle.getEditorRef()!;
+  dispatch(getState()!.tr.delete(9, getState()!.doc.content.size));
+  await expect.poll(() => pages.length).toBe(1);
+  await userEvent.keyboard("!");
+  expect((await desk.save())?.get("word/header1.xml")).toContain("Ruth Valdane!");
 });
 
 test("a book that is only shown stays as it is", async () => {

@@ -7,6 +7,7 @@ import type { RenderedDomContext } from "../paged/geometry/RenderedDomContext";
 import type { CursorEffectsConfig } from "../paged/pipeline/cursorEffectsConfig";
 import type { CaretShape } from "../paged/pipeline/PagedEditorProps";
 import type { SelectionState } from "../state/selectionState";
+import type { PageNumberProps } from "../ui/pages/PageNumberBox";
 
 export interface DocxEditorProps {
   /** The DOCX to open. Other bytes open another document. */
@@ -30,8 +31,9 @@ export interface DocxEditorProps {
   showZoomControl?: boolean;
   showPageNumbers?: boolean;
   enablePageNavigation?: boolean;
-  pageNumberPosition?: PageNumberPosition;
-  pageNumberVariant?: PageNumberVariant;
+  pageNumberPosition?: PageNumberProps["position"];
+  /** "badge" and "pill" are looks of the plain indicator, "compact" is one of the navigator. */
+  pageNumberVariant?: "default" | "minimal" | "badge" | "pill" | "compact";
   /** Not acted on, like the other props that say so: hosts may pass them. */
   showMarginGuides?: boolean;
   /** Not acted on. */
@@ -77,9 +79,3 @@ export type AddObject = (
   description: string,
   role: string,
 ) => Promise<void>;
-
-export type PageNumberPosition =
-  "bottom-left" | "bottom-center" | "bottom-right" | "top-left" | "top-center" | "top-right";
-
-/** "badge" and "pill" are looks of the plain indicator, "compact" is one of the navigator. */
-export type PageNumberVariant = "default" | "minimal" | "badge" | "pill" | "compact";

@@ -1,8 +1,7 @@
 import { flushSync } from "react-dom";
-import { createRoot } from "react-dom/client";
-import { expect, onTestFinished } from "vitest";
-import { page } from "vitest/browser";
+import { expect } from "vitest";
 import { unzipDocx } from "../../model/read/docxPackage";
+import { openRoot } from "../../ui/rootFixture";
 import { DocxEditor } from "./DocxEditor";
 import type { DocxEditorHandle } from "./DocxEditorHandle";
 import type { DocxEditorProps } from "./DocxEditorProps";
@@ -10,20 +9,6 @@ import type { DocxEditorProps } from "./DocxEditorProps";
 // For tests: an editor on the screen until the test ends, and what an author does with it.
 
 export const paragraph = (text: string) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`;
-
-/** A place to draw in. */
-export async function openRoot() {
-  await page.viewport(1000, 800);
-  const element = document.createElement("div");
-  element.style.height = "700px";
-  document.body.append(element);
-  const root = createRoot(element);
-  onTestFinished(() => {
-    root.unmount();
-    element.remove();
-  });
-  return { element, root };
-}
 
 export async function openWidget(props: DocxEditorProps) {
   const { element, root } = await openRoot();

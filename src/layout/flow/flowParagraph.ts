@@ -1,12 +1,14 @@
-import type { Node } from "prosemirror-model";
+import type { Fragment, Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
 import { type ResolvedStyle, resolverOf } from "../../editor/state/convert/styleResolver";
 import type { ParagraphFormatting } from "../../model/formatting";
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import { halfPointsToPoints, twipsToPixels } from "../../model/units";
 import { nextBlockId } from "./blockIds";
+import type { Converted } from "./convertChildren";
 import { convertTabStop } from "./convertTabStop";
 import type {
+  FlowBlock,
   FlowListItem,
   FlowParagraphAttrs,
   ParagraphBlock,
@@ -14,7 +16,8 @@ import type {
 } from "./flowBlock";
 import { convertParagraphBorders } from "./flowBorders";
 import type { FlowOptions } from "./flowOptions";
-import { paragraphToRuns } from "./flowRuns";
+import { contentToRuns } from "./flowRuns";
+import { renewRuns } from "./renewRuns";
 import { withTableSpacing } from "./tableStyleSpacing";
 
 /** How far a list paragraph without indents of its own goes in with each level, in twips. */
@@ -25,20 +28,32 @@ const AUTOMATIC_SPACE = 280;
 /** Line spacing is stored in 240ths of a line. */
 const PARTS_OF_A_LINE = 240;
 
+/** Of a paragraph that was at the same place `before`, only the text that is new is converted. */
 export function convertParagraph(
   node: Node,
   startPos: number,
   options: FlowOptions,
+  before?: Converted<FlowBlock>,
 ): ParagraphBlock {
+  const known =
+    before?.node.attrs === node.attrs && before.result.kind === "paragraph"
+      ? { node: before.node, result: before.result }
+      : undefined;
   const pmAttrs = withTableSpacing(paragraphAttrs(node), options);
-  const attrs = convertParagraphAttrs(pmAttrs, options.styles);
-  const runs = paragraphToRuns(node, startPos, options);
+  const attrs = known?.result.attrs ?? convertParagraphAttrs(pmAttrs, options.styles);
   const { fontSize } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};
-  for (const run of runs) {
-    const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
-    if (isText && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
-    if (isText && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
-  }
+  const convertContent = (content: Fragment, pos: number) => {
+    const runs = contentToRuns(content, pos, options);
+    for (const run of runs) {
+      const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
+      if (isText && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
+      if (isText && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
+    }
+    return runs;
+  };
+  const runs = known
+    ? renewRuns(node, known, convertContent)
+    : convertContent(node.content, startPos + 1);
   return {
     kind: "paragraph",
     id: nextBlockId(),

@@ -22,10 +22,10 @@ export function forEachPiece(block: FlowBlock, visit: (piece: FlowPiece) => void
 
 /** Lets the blocks follow the editing document. */
 export function moveBlocks(blocks: readonly FlowBlock[], distance: number): void {
-  for (const block of blocks) {
-    forEachPiece(block, (piece) => {
-      piece.pmStart = (piece.pmStart ?? 0) + distance;
-      piece.pmEnd = (piece.pmEnd ?? 0) + distance;
-    });
-  }
+  for (const block of blocks) forEachPiece(block, (piece) => movePiece(piece, distance));
+}
+
+export function movePiece(piece: FlowPiece, distance: number): void {
+  piece.pmStart = (piece.pmStart ?? 0) + distance;
+  piece.pmEnd = (piece.pmEnd ?? 0) + distance;
 }

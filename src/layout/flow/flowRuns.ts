@@ -1,4 +1,4 @@
-import type { Mark, Node } from "prosemirror-model";
+import type { Fragment, Mark, Node } from "prosemirror-model";
 import { type MarkAttrs, markAttrs } from "../../editor/schema/base/markAttrs";
 import { fieldAttrs, mathAttrs } from "../../editor/schema/base/nodeAttrs";
 import { resolveColor, resolveHighlightToCss } from "../../model/colors";
@@ -11,11 +11,15 @@ import { DEFAULT_FONT_SIZE } from "./flowBlock";
 import { convertImageRun } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
 
-/** The runs of a paragraph that stands at `startPos`, with what its content controls hold. */
-export function paragraphToRuns(node: Node, startPos: number, options: FlowOptions): FlowRun[] {
+/** The runs of content that begins at `startPos`, with what its content controls hold. */
+export function contentToRuns(
+  content: Fragment,
+  startPos: number,
+  options: FlowOptions,
+): FlowRun[] {
   const runs: FlowRun[] = [];
-  node.descendants((inline, pos) => {
-    const run = convertInline(inline, startPos + 1 + pos, options);
+  content.descendants((inline, pos) => {
+    const run = convertInline(inline, startPos + pos, options);
     if (run) runs.push(run);
   });
   return runs;

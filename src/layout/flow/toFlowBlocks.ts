@@ -133,21 +133,20 @@ function convertNode(
   replaced?: ConvertedNode,
 ): FlowBlock[] {
   const end = pos + node.nodeSize;
+  const [result] = replaced?.blocks ?? [];
+  const before = replaced && result && { node: replaced.node, result };
   switch (node.type.name) {
     case "paragraph": {
       const { sectionBreakType: type, sectionProperties } = paragraphAttrs(node);
-      const paragraph = convertParagraph(node, pos, options);
+      const paragraph = convertParagraph(node, pos, options, before);
       if (!type) return [paragraph];
       // It stands behind the paragraph, and takes no position of its own.
       const place = { id: "", pmStart: end, pmEnd: end };
       const section = sectionProperties ?? undefined;
       return [paragraph, { kind: "sectionBreak", type, ...(section && { section }), ...place }];
     }
-    case "table": {
-      const [result] = replaced?.blocks ?? [];
-      const before = replaced && result && { node: replaced.node, result };
+    case "table":
       return [convertTable(node, pos, options, before)];
-    }
     case "image":
       return [convertImage(node, pos, options.pageContentHeight)];
     case "pageBreak":

@@ -25,6 +25,8 @@ interface LineRoom {
 
 /** What the lines of a paragraph have in common. Pixels. */
 export interface LineSetting {
+  /** Its index, when it is not that of the paragraph. */
+  firstRun?: number;
   firstLineWidth: number;
   bodyWidth: number;
   /** Where the lines begin, from the left edge of the column. */
@@ -65,11 +67,13 @@ export class LineBuilder {
 
   constructor(setting: LineSetting) {
     this.setting = setting;
-    this.openLine(0, 0, setting.firstLineWidth);
+    this.openLine(setting.firstRun ?? 0, 0, setting.firstLineWidth);
   }
 
-  get isFirstLine(): boolean {
-    return this.lines.length === 0;
+  /** Where the text of the current line begins, in pixels from the edge of the column. */
+  get start(): number {
+    const { firstLineStart = 0, bodyStart = 0 } = this.setting;
+    return this.lines.length === 0 ? firstLineStart : bodyStart;
   }
 
   /** Pixels that are taken already. */
@@ -158,7 +162,7 @@ export class LineBuilder {
 
   /** Where there is room for text at this height: mostly one stretch, two around an object. */
   private findRooms(y: number, width: number): { rooms: LineRoom[]; nextY: number } {
-    const { floatingZones, paragraphYOffset, firstLineStart = 0, bodyStart = 0 } = this.setting;
+    const { floatingZones, paragraphYOffset, bodyStart = 0 } = this.setting;
     const { leftMargin, rightMargin, middle, nextY } = getFloatingMargins(
       y,
       ESTIMATED_LINE_HEIGHT,
@@ -173,7 +177,7 @@ export class LineBuilder {
     if (!middle)
       return { rooms: whole.room < Math.min(width, MIN_ROOM_BESIDE) ? [] : [whole], nextY };
 
-    const start = this.isFirstLine ? firstLineStart : bodyStart;
+    const { start } = this;
     const end = start + width;
     const left = middle.left - start - leftMargin;
     const right = end - rightMargin - middle.right;

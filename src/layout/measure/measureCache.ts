@@ -1,5 +1,6 @@
 import type { FlowBlock, FlowTableCell } from "../flow/flowBlock";
 import type { BlockMeasure, TableCellMeasure } from "./blockMeasure";
+import { forgetLines } from "./knownLines";
 
 /** Where something is measured: the width in pixels, or a text that also tells what floats there. */
 type Room = number | string;
@@ -25,4 +26,5 @@ export function setCachedMeasure(measured: Measured, room: Room, measure: Measur
 /** To be called when fonts have arrived, together with `resetCanvasContext`. */
 export function clearAllCaches(): void {
   measures = new WeakMap();
+  forgetLines();
 }

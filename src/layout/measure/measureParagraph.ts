@@ -17,6 +17,7 @@ import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
 import type { RenderContext } from "../flow/renderContext";
 import type { TabResult } from "../flow/tabStops";
 import { getLinesHeight, type ParagraphMeasure } from "./blockMeasure";
+import { renewLines } from "./knownLines";
 import { LineBuilder } from "./LineBuilder";
 import { getLineIndents, getParagraphFont, type LineIndents } from "./lineIndents";
 import { calculateEmptyParagraphMetrics } from "./lineTypography";
@@ -51,18 +52,26 @@ export function measureParagraph(
 
   const indents = getLineIndents(attrs);
   const { first, markerWidth, following, right } = indents;
-  const builder = new LineBuilder({
-    firstLineWidth: Math.max(1, maxWidth - first - markerWidth - right),
-    bodyWidth: Math.max(1, maxWidth - following - right),
-    firstLineStart: first + markerWidth,
-    bodyStart: following,
-    spacing: attrs.spacing,
-    font: getParagraphFont(attrs),
-    ...options,
-  });
-  const filling: Filling = { builder, runs, attrs, indents, columnWidth: maxWidth };
-  for (const [index, run] of runs.entries()) addRun(filling, run, index);
-  const lines = builder.finish();
+  const bodyWidth = Math.max(1, maxWidth - following - right);
+  const measureRuns = (from: number, to: number) => {
+    const isStart = from === 0;
+    const builder = new LineBuilder({
+      firstRun: from,
+      firstLineWidth: isStart ? Math.max(1, maxWidth - first - markerWidth - right) : bodyWidth,
+      bodyWidth,
+      firstLineStart: isStart ? first + markerWidth : following,
+      bodyStart: following,
+      spacing: attrs.spacing,
+      font: getParagraphFont(attrs),
+      ...options,
+    });
+    const filling: Filling = { builder, runs, attrs, indents, columnWidth: maxWidth };
+    for (let index = from; index < to; index++) addRun(filling, runs[index]!, index);
+    return builder.finish();
+  };
+  const lines = options.floatingZones?.length
+    ? measureRuns(0, runs.length)
+    : renewLines(attrs, runs, maxWidth, measureRuns);
 
   const { before = 0, after = 0 } = attrs.spacing ?? {};
   return { kind: "paragraph", lines, totalHeight: before + getLinesHeight(lines) + after };
@@ -118,7 +127,7 @@ function addTab(filling: Filling, run: TabFlowRun, index: number): void {
   const style = runToFontStyle(run);
   builder.recordFont(style);
   const tab = findTab(filling, run, index);
-  if (tab.ownStop !== undefined) builder.reachTo(tab.ownStop - getLineStart(filling));
+  if (tab.ownStop !== undefined) builder.reachTo(tab.ownStop - builder.start);
   builder.makeRoom(tab.width, index, 0, style);
   // On a line of its own it may be another width.
   builder.add(findTab(filling, run, index).width, index, 1);
@@ -133,12 +142,8 @@ function findTab(filling: Filling, run: TabFlowRun, index: number): TabResult {
   const { builder, runs, attrs, indents, columnWidth } = filling;
   const place = { tabStops: attrs.tabs, leftIndentPx: indents.following, columnWidth };
   const options = { ...place, context: ANY_PAGE };
-  return placeTab(runs, index, getLineStart(filling) + builder.width, options);
+  return placeTab(runs, index, builder.start + builder.width, options);
 }
-
-/** Where the text of the current line begins, in pixels from the edge of the column. */
-const getLineStart = ({ builder, indents }: Filling) =>
-  builder.isFirstLine ? indents.first + indents.markerWidth : indents.following;
 
 function addField({ builder, runs }: Filling, run: FieldFlowRun, index: number): void {
   const style = runToFontStyle(run);

@@ -39,9 +39,9 @@ function getPlace({ val }: Pick<FlowTabStop, "val">, columnWidth: number): numbe
 
 /** What stands between the tab and the next one. */
 function getRunsAfterTab(runs: readonly FlowRun[], tabIndex: number): readonly FlowRun[] {
-  const following = runs.slice(tabIndex + 1);
-  const end = following.findIndex((run) => run.kind === "tab" || run.kind === "lineBreak");
-  return end < 0 ? following : following.slice(0, end);
+  let end = tabIndex + 1;
+  while (end < runs.length && runs[end]?.kind !== "tab" && runs[end]?.kind !== "lineBreak") end++;
+  return runs.slice(tabIndex + 1, end);
 }
 
 /** Measures a beginning of the runs' joined text, each run in its own font, with its pictures. */

@@ -9,7 +9,7 @@ import {
   placeNext,
   startLayout,
 } from "./layoutDocument";
-import { getTextLength } from "./layoutParagraph";
+import { findTextEnds } from "./layoutParagraph";
 import { DEFAULT_PAGE_SIZE } from "./pageGeometry";
 import { findSection } from "./pageSections";
 import type { PaginatorState } from "./paginator";
@@ -215,8 +215,9 @@ function renewFragment(
   fragment.blockId = block.id;
   fragment.pmStart = block.pmStart;
   fragment.pmEnd = block.pmEnd;
-  if (fragment.kind === "paragraph" && fragment.continuesOnNext && measure?.kind === "paragraph") {
-    fragment.textLength = getTextLength(block, measure.lines[fragment.toLine]);
+  if (fragment.kind === "paragraph" && measure?.kind === "paragraph") {
+    const { fromLine, toLine } = fragment;
+    Object.assign(fragment, findTextEnds(block, measure.lines, fromLine, toLine));
   }
 }
 

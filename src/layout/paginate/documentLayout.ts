@@ -62,8 +62,10 @@ export interface ParagraphFragment extends FragmentBase {
   toLine: number;
   continuesFromPrev?: boolean;
   continuesOnNext?: boolean;
-  /** How far behind `pmStart` the lines of the next page begin, when there are some. */
-  textLength?: number;
+  /** How far behind `pmStart` its first line begins, when there are lines before it, */
+  textStart?: number;
+  /** and where those of the next page do, when there are some. */
+  textEnd?: number;
 }
 
 export interface TableFragment extends FragmentBase {

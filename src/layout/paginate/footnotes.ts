@@ -8,9 +8,10 @@ import type { HeaderFooterContent } from "../measure/headerFooterContent";
 import { measureBlock } from "../measure/measureBlock";
 import type { SectionWidth } from "../measure/measureSections";
 import { stackBlocks } from "../measure/stackBlocks";
-import type { LayoutPage, PageFragment } from "./documentLayout";
+import type { LayoutPage } from "./documentLayout";
 import type { FootnoteHeights } from "./noteHeights";
 import { findSection } from "./pageSections";
+import { getTextRange } from "./textOnPages";
 
 /** A note as it stands at the foot of a page. */
 export interface FootnoteRenderItem {
@@ -81,16 +82,9 @@ function findPageIndex(pages: readonly LayoutPage[], pos: number, from: number):
 
 const holdsPosition = (page: LayoutPage, pos: number) =>
   page.fragments.some((fragment) => {
-    const { pmStart = -1 } = fragment;
-    return pmStart >= 0 && pmStart <= pos && pos < getFragmentEnd(fragment);
+    const { start, end } = getTextRange(fragment);
+    return start >= 0 && start <= pos && pos < end;
   });
-
-/** Where the text of a fragment ends. That of a table is the whole table on each of its pages. */
-export function getFragmentEnd(fragment: PageFragment): number {
-  const { pmStart = -1, pmEnd = -1 } = fragment;
-  const isCut = fragment.kind === "paragraph" && fragment.textLength !== undefined;
-  return isCut ? pmStart + (fragment.textLength ?? 0) : pmEnd;
-}
 
 /** By id the notes that are referred to, numbered in the order of their first references. */
 export function buildFootnoteContentMap(

@@ -44,8 +44,8 @@ export function layoutParagraph(
       toLine,
       continuesFromPrev: fromLine > 0,
       continuesOnNext: toLine < lines.length,
+      ...findTextEnds(block, lines, fromLine, toLine),
     };
-    if (fragment.continuesOnNext) fragment.textLength = getTextLength(block, lines[toLine]);
     const above = fromLine === 0 ? borderRoom.above : 0;
     const below = toLine === lines.length ? borderRoom.below : 0;
     const spaceBelow = lines[toLine - 1]?.spaceBelow ?? 0;
@@ -81,8 +81,18 @@ export function layoutParagraph(
   }
 }
 
-/** How far behind the block's start a line begins. */
-export function getTextLength(block: FlowBlock, line: MeasuredLine | undefined) {
+/** How far behind the block's start the text of some lines begins and ends, unless the block does there. */
+export const findTextEnds = (
+  block: FlowBlock,
+  lines: readonly MeasuredLine[],
+  fromLine: number,
+  toLine: number,
+) => ({
+  textStart: fromLine > 0 ? getLineStart(block, lines[fromLine]) : undefined,
+  textEnd: getLineStart(block, lines[toLine]),
+});
+
+function getLineStart(block: FlowBlock, line: MeasuredLine | undefined) {
   const run = block.kind === "paragraph" && line && block.runs[line.fromRun];
   if (!run || run.pmStart === undefined || block.pmStart === undefined) return undefined;
   return run.pmStart + line.fromChar - block.pmStart;

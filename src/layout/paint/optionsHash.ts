@@ -1,3 +1,4 @@
+import { remember } from "../../model/remember";
 import type { HeaderFooterContent } from "../measure/headerFooterContent";
 import type { RenderPagesOptions } from "./paintedPage";
 
@@ -15,11 +16,8 @@ export function computeOptionsHash(options: RenderPagesOptions): string {
   ].join("\n");
 }
 
-// Headers hold whole pictures as text, and they are asked for at every key press.
-const descriptions = new WeakMap<HeaderFooterContent["blocks"], string>();
+const describeContent = ({ blocks, height }: HeaderFooterContent) =>
+  `${height} ${describeBlocks(blocks)}`;
 
-function describeContent({ blocks, height }: HeaderFooterContent): string {
-  const description = descriptions.get(blocks) ?? JSON.stringify(blocks);
-  descriptions.set(blocks, description);
-  return `${height} ${description}`;
-}
+// They hold whole pictures as text, and are asked for at every key press.
+const describeBlocks = remember((blocks: HeaderFooterContent["blocks"]) => JSON.stringify(blocks));

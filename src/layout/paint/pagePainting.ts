@@ -25,7 +25,7 @@ import {
   setAttributes,
 } from "./paintedPage";
 import { type PagePart, paintParts } from "./paintParts";
-import { renderParagraphFragment } from "./paragraphPainting";
+import { type ParagraphRenderOptions, renderParagraphFragment } from "./paragraphPainting";
 import { renderTableFragment } from "./tablePainting";
 
 /** Pixels from the page's edge to the header or footer. */
@@ -93,12 +93,13 @@ export function renderPageParts(
     document,
   };
   const content: PagePart = {
-    source: [PAGE_CLASS_NAMES.content],
-    paint: () => createPaintedElement(document, "div", PAGE_CLASS_NAMES.content),
-    update(painted) {
+    source: [PAGE_CLASS_NAMES.content, margins.top, margins.left, margins.right, margins.bottom],
+    paint() {
+      const painted = createPaintedElement(document, "div", PAGE_CLASS_NAMES.content);
       applyContentAreaStyles(painted, page);
-      paintParts(painted, listContent(area));
+      return painted;
     },
+    update: (painted) => paintParts(painted, listContent(area)),
   };
   paintParts(element, [content, createMarginBox("header", area), createMarginBox("footer", area)]);
 }
@@ -220,6 +221,7 @@ function createFragmentPart(fragment: PageFragment, index: number, area: PageAre
   const { block, measure } = options.blockLookup?.get(fragment.blockId) ?? {};
   const neighbours = findBorderNeighbours(page, index, options.blockLookup);
   const { x, y, blockId, pmStart, pmEnd, ...look } = fragment;
+  const place = (element: HTMLElement) => applyFragmentStyles(element, fragment, page.margins);
   return {
     source: [
       block ?? fragment,
@@ -230,9 +232,10 @@ function createFragmentPart(fragment: PageFragment, index: number, area: PageAre
       neighbours?.nextBorders,
       neighbours?.spaceToNext,
     ],
-    paint: (stale) => renderPageFragment(fragment, block, measure, neighbours, area, stale),
+    paint: (stale) =>
+      renderPageFragment(fragment, block, measure, area, { ...neighbours, stale, place }),
     update(element) {
-      applyFragmentStyles(element, fragment, page.margins);
+      place(element);
       showPiece(element, block ?? fragment);
     },
   };
@@ -271,20 +274,21 @@ function renderPageFragment(
   fragment: PageFragment,
   block: FlowBlock | undefined,
   measure: BlockMeasure | undefined,
-  neighbours: BorderNeighbours | undefined,
   { context, document }: PageArea,
-  stale: HTMLElement | undefined,
+  options: ParagraphRenderOptions,
 ): HTMLElement {
   if (
     fragment.kind === "paragraph" &&
     block?.kind === "paragraph" &&
     measure?.kind === "paragraph"
   ) {
-    const options = { document, stale, ...neighbours };
-    return renderParagraphFragment(fragment, block, measure, context, options);
+    return renderParagraphFragment(fragment, block, measure, context, { document, ...options });
   }
   if (fragment.kind === "table" && block?.kind === "table" && measure?.kind === "table") {
-    return renderTableFragment(fragment, block, measure, context, { document, stale });
+    return renderTableFragment(fragment, block, measure, context, {
+      document,
+      stale: options.stale,
+    });
   }
   if (fragment.kind === "image" && block?.kind === "image") {
     return renderImageFragment(fragment, block, { document });

@@ -21,6 +21,8 @@ export interface ParagraphRenderOptions extends BorderNeighbours {
   document?: Document;
   /** A painted fragment that is not needed any more: its lines are used again where they look alike. */
   stale?: HTMLElement;
+  /** Puts it to its place on a page. */
+  place?: (element: HTMLElement) => void;
 }
 
 /** Those lines of a paragraph that stand on one page, without the space before and behind them. */
@@ -29,12 +31,13 @@ export function renderParagraphFragment(
   block: ParagraphBlock,
   measure: ParagraphMeasure,
   context: RenderContext,
-  { document = globalThis.document, stale, ...neighbours }: ParagraphRenderOptions = {},
+  { document = globalThis.document, stale, place, ...neighbours }: ParagraphRenderOptions = {},
 ): HTMLElement {
   const { attrs = {} } = block;
   const element = createPaintedElement(document, "div", PARAGRAPH_CLASS_NAMES.fragment, {
     position: "relative",
   });
+  place?.(element);
   applyFragmentAttributes(element, fragment);
   setAttributes(element, { "data-style-id": attrs.styleId });
 

@@ -41,6 +41,8 @@ export interface PageRenderState {
   currentOptions: RenderPagesOptions;
   /** The indices of pages that stay painted wherever the view is. */
   pinnedPages: ReadonlySet<number>;
+  /** The same, by whom they are needed. */
+  pins: Map<string, readonly number[]>;
 }
 
 export interface PagesContainer extends HTMLElement {
@@ -135,6 +137,7 @@ function renderShells(
     pageDataMap: new Map(),
     currentOptions: options,
     pinnedPages: new Set(),
+    pins: new Map(),
   };
   container.__pageRenderState = state;
   container.__pageObserver = new PageObserver(container, () => paintNearPages(container));
@@ -243,11 +246,16 @@ function paintNearPages(container: PagesContainer): void {
   }
 }
 
-/** Keeps these pages painted wherever the view is, until other ones are named. */
-export function setPinnedPages(container: PagesContainer, pageIndices: readonly number[]): void {
+/** Keeps these pages painted wherever the view is, until the same `owner` names other ones. */
+export function setPinnedPages(
+  container: PagesContainer,
+  pageIndices: readonly number[],
+  owner = "pictures",
+): void {
   const state = container.__pageRenderState;
   if (!state) return;
-  state.pinnedPages = new Set(pageIndices);
+  state.pins.set(owner, pageIndices);
+  state.pinnedPages = new Set([...state.pins.values()].flat());
   for (const index of pageIndices) paintShell(state, index);
   paintNearPages(container); // and empties those that were held before
 }

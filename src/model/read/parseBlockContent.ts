@@ -2,12 +2,12 @@ import type { BlockContent } from "../document";
 import type { Mutable } from "../formatting";
 import { computeListMarker, createListCounters, type ListCounters } from "../listMarkers";
 import type { Paragraph, ParagraphContent } from "../paragraph";
-import type { SourceNode, SourceParagraph, SourceStretch, SourceWrapper } from "../source";
+import type { SourceHolder, SourceNode, SourceParagraph, SourceStretch } from "../source";
 import { parseParagraph } from "./parseParagraph";
-import { parseTable } from "./parseTable";
+import { contentOfWrapper, parseTable } from "./parseTable";
 import { isRangeStart, parseRangeMarker } from "./rangeMarkers";
 import type { ReadingContext } from "./readingContext";
-import { findChild, getChildElements, type XmlElement } from "./xml";
+import { getChildElements, type XmlElement } from "./xml";
 
 /** The paragraphs and tables inside an element, in document order, and what they look like there. */
 export function parseBlockContent(container: XmlElement, context: ReadingContext) {
@@ -23,7 +23,7 @@ type BlockList = Readonly<{
   counters: ListCounters;
 }>;
 
-type Marker = Readonly<{ item: ParagraphContent; stretch: SourceStretch }>;
+type Marker = Readonly<{ item: ParagraphContent; node: SourceNode }>;
 
 /**
  * Reads a list of blocks from the elements that it is given one by one, with all that lies inside
@@ -55,10 +55,10 @@ export class BlockReader {
   }
 
   #readInto(list: BlockList, element: XmlElement) {
-    const content = element.localName === "sdt" ? findChild(element, "sdtContent") : undefined;
+    const content = contentOfWrapper(element);
     if (element.localName === "p") this.#readParagraph(list, element);
     else if (element.localName === "tbl") this.#readTable(list, element);
-    else if (element.localName === "customXml") this.#readWrapped(list, element, element);
+    else if (content === element) this.#readWrapped(list, element, element);
     // A content control counts its list items for itself.
     else if (content)
       this.#readWrapped({ ...list, counters: createListCounters() }, element, content);
@@ -74,7 +74,7 @@ export class BlockReader {
     const node: Mutable<SourceParagraph> = { type: "paragraph", ...stretchOf(element) };
     if (this.#waiting.length > 0) {
       paragraph.content = [...this.#waiting.map(({ item }) => item), ...paragraph.content];
-      node.markersBefore = this.#waiting.map(({ stretch }) => stretch);
+      node.markersBefore = this.#waiting.map((marker) => marker.node);
       this.#waiting = [];
     }
     this.#last = { paragraph, node };
@@ -83,21 +83,21 @@ export class BlockReader {
   }
 
   #readTable({ blocks, nodes, counters }: BlockList, element: XmlElement) {
-    const cells: SourceNode[][] = [];
+    const cells = new Map<XmlElement, readonly SourceNode[]>();
     const table = parseTable(element, (cell) => {
       const list: BlockList = { blocks: [], nodes: [], counters };
       this.#readChildren(list, cell);
-      cells.push(list.nodes);
+      cells.set(cell, list.nodes);
       return list.blocks;
     });
     blocks.push(table);
-    nodes.push({ type: "table", ...stretchOf(element), cells });
+    nodes.push(holderOf("table", nodesInTable(element, "tr", cells), element));
   }
 
   #readWrapped({ blocks, nodes, counters }: BlockList, wrapper: XmlElement, container: XmlElement) {
     const content: SourceNode[] = [];
     this.#readChildren({ blocks, nodes: content, counters }, container);
-    nodes.push(wrapperAround(content, wrapper, container));
+    nodes.push(holderOf("wrapper", content, wrapper, container));
   }
 
   #readChildren(list: BlockList, container: XmlElement) {
@@ -105,27 +105,47 @@ export class BlockReader {
   }
 
   #readOther({ nodes }: BlockList, element: XmlElement) {
-    const stretch = stretchOf(element);
-    nodes.push({ type: "other", name: element.name, ...stretch });
+    const node = otherNode(element);
+    nodes.push(node);
     const item = parseRangeMarker(element);
     if (!item) return;
-    if (isRangeStart(item) || !this.#last) this.#waiting.push({ item, stretch });
-    else this.#appendToLast({ item, stretch });
+    if (isRangeStart(item) || !this.#last) this.#waiting.push({ item, node });
+    else this.#appendToLast({ item, node });
   }
 
-  #appendToLast({ item, stretch }: Marker) {
+  #appendToLast(marker: Marker) {
     if (!this.#last) return;
     const { paragraph, node } = this.#last;
-    paragraph.content = [...paragraph.content, item];
-    node.markersAfter = [...(node.markersAfter ?? []), stretch];
+    paragraph.content = [...paragraph.content, marker.item];
+    node.markersAfter = [...(node.markersAfter ?? []), marker.node];
   }
 }
 
-/** `container`, which holds the content directly, is the wrapper itself or stands in it. */
-export const wrapperAround = (
+/** The rows of a table or the cells of a row, and what else stands there. */
+const nodesInTable = (
+  parent: XmlElement,
+  part: "tr" | "tc",
+  cells: ReadonlyMap<XmlElement, readonly SourceNode[]>,
+): SourceNode[] =>
+  getChildElements(parent).map((element) => {
+    const wrapped = contentOfWrapper(element);
+    if (wrapped) return holderOf("wrapper", nodesInTable(wrapped, part, cells), element, wrapped);
+    if (element.localName !== part) return otherNode(element);
+    return holderOf("table", cells.get(element) ?? nodesInTable(element, "tc", cells), element);
+  });
+
+/** `container`, which holds the content directly, is the element itself or stands in it. */
+export const holderOf = (
+  type: SourceHolder["type"],
   content: readonly SourceNode[],
-  wrapper: XmlElement,
-  { contentStart, contentEnd }: XmlElement = wrapper,
-): SourceWrapper => ({ type: "wrapper", ...stretchOf(wrapper), contentStart, contentEnd, content });
+  element: XmlElement,
+  { contentStart, contentEnd }: XmlElement = element,
+): SourceHolder => ({ type, ...stretchOf(element), contentStart, contentEnd, content });
+
+const otherNode = (element: XmlElement): SourceNode => ({
+  type: "other",
+  name: element.name,
+  ...stretchOf(element),
+});
 
 const stretchOf = ({ start, end }: XmlElement): SourceStretch => ({ start, end });

@@ -2,7 +2,7 @@ import { definedFields } from "../definedFields";
 import type { DocumentBody } from "../document";
 import type { PartSource } from "../source";
 import { buildSections } from "./buildSections";
-import { BlockReader, wrapperAround } from "./parseBlockContent";
+import { BlockReader, holderOf } from "./parseBlockContent";
 import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
 import { watchForBeginning } from "./watchForBeginning";
@@ -44,7 +44,7 @@ export function parseDocumentBody(
       sections: buildSections(blocks, finalSectionProperties),
       finalSectionProperties,
     }),
-    source: { entry, body: wrapperAround(nodes, body) },
+    source: { entry, body: holderOf("wrapper", nodes, body) },
   };
 }
 

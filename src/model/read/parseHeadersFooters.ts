@@ -1,7 +1,7 @@
 import type { DocxPackage, HeaderFooter } from "../document";
 import { type RawDocxContent, relationshipsPathOf } from "./docxPackage";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
-import { parseBlockContent, wrapperAround } from "./parseBlockContent";
+import { holderOf, parseBlockContent } from "./parseBlockContent";
 import type { ReadingContext } from "./readingContext";
 import { parseRelationships, RELATIONSHIP_TYPES, targetPathOf } from "./relationships";
 import { findChild, parseXml } from "./xml";
@@ -52,6 +52,6 @@ function parseHeaderFooter(
     type,
     hdrFtrType: "default",
     content: blocks,
-    source: { entry, body: wrapperAround(nodes, root) },
+    source: { entry, body: holderOf("wrapper", nodes, root) },
   };
 }

@@ -48,29 +48,21 @@ export function parseTableCell(tc: XmlElement, parseBlocks: ParseBlocks): TableC
   });
 }
 
-const WRAPPERS = new Set(["sdt", "sdtContent", "customXml"]);
-
 /** The rows of a table or the cells of a row, also those inside content controls and custom XML. */
-function childrenOfTable(parent: XmlElement, localName: "tr" | "tc"): XmlElement[] {
-  return getChildElements(parent).flatMap((child) => {
-    if (child.localName === localName) return child;
-    return WRAPPERS.has(child.localName) ? childrenOfTable(child, localName) : [];
+const childrenOfTable = (parent: XmlElement, localName: "tr" | "tc"): XmlElement[] =>
+  getChildElements(parent).flatMap((child) => {
+    const content = contentOfWrapper(child);
+    if (content) return childrenOfTable(content, localName);
+    return child.localName === localName ? child : [];
   });
-}
 
-/** The elements that the rows and cells of a table were read from. */
-export function elementsOfTable({ rows }: Table, tbl: XmlElement): ReadonlyMap<object, XmlElement> {
-  const elements = new Map<object, XmlElement>();
-  for (const [rowIndex, tr] of childrenOfTable(tbl, "tr").entries()) {
-    const row = rows[rowIndex];
-    if (row) elements.set(row, tr);
-    for (const [cellIndex, tc] of childrenOfTable(tr, "tc").entries()) {
-      const cell = row?.cells[cellIndex];
-      if (cell) elements.set(cell, tc);
-    }
-  }
-  return elements;
-}
+/** What holds the content of custom XML or of a content control; other elements wrap nothing. */
+export const contentOfWrapper = (element: XmlElement): XmlElement | undefined =>
+  element.localName === "customXml"
+    ? element
+    : element.localName === "sdt"
+      ? findChild(element, "sdtContent")
+      : undefined;
 
 /** Never empty: where a cell holds no block there is an empty paragraph to write in. */
 export function parseCellContent(tc: XmlElement, parseBlocks: ParseBlocks): BlockContent[] {

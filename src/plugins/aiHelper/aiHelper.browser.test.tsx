@@ -1,6 +1,5 @@
 import type { EditorView } from "prosemirror-view";
 import { useSyncExternalStore } from "react";
-import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import "../../ui/tokens.css";
@@ -8,6 +7,7 @@ import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import { paragraph } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
+import { openRoot } from "../../ui/rootFixture";
 import { AnalysisDataProvider } from "../analysis/AnalysisDataProvider";
 import { saveAiHelperPrefs } from "./assist/aiHelperPrefs";
 import { createAiHelperDockPlugin, createAiHelperPlugin } from "./createAiHelperPlugin";
@@ -40,16 +40,11 @@ async function openEditor(...answers: object[]) {
     asked.push(JSON.parse(String(body)));
     return Response.json(answers.shift() ?? {});
   });
-  await page.viewport(1200, 800);
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.height = "700px";
-  const root = createRoot(element);
   onTestFinished(() => {
-    root.unmount();
-    element.remove();
     vi.unstubAllGlobals();
     localStorage.clear();
   });
+  const { root } = await openRoot(1200);
   const bytes = await makeDocx(paragraph("The bell rung twice.") + paragraph("Nobody came down."));
   const view = await new Promise<EditorView>((onView) => {
     root.render(<Editor bytes={bytes.buffer} onView={onView} />);

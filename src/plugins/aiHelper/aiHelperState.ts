@@ -12,6 +12,8 @@ export interface AiHelperState {
   panelOpen: boolean;
   /** The panel asks the service at once. */
   panelAutoRun: boolean;
+  /** A key has opened the panel, and the next ones are for it. */
+  panelTakesFocus: boolean;
   /** What the panel is open for. It moves with the text. */
   panelTarget: AiAssistTarget | null;
   /** Counts how often the panel was opened: another time is about another passage. */
@@ -21,7 +23,7 @@ export interface AiHelperState {
 }
 
 type AiHelperMeta =
-  | { type: "open"; target: AiAssistTarget; autoRun: boolean }
+  | { type: "open"; target: AiAssistTarget; autoRun: boolean; takesFocus: boolean }
   | { type: "close" }
   | { type: "indicator"; range: TextRange };
 
@@ -33,6 +35,7 @@ const INITIAL_STATE: AiHelperState = {
   selTo: 0,
   panelOpen: false,
   panelAutoRun: false,
+  panelTakesFocus: false,
   panelTarget: null,
   openings: 0,
   indicator: null,
@@ -52,6 +55,7 @@ function applyTransaction(tr: Transaction, state: AiHelperState): AiHelperState 
         ...state,
         panelOpen: true,
         panelAutoRun: meta.autoRun,
+        panelTakesFocus: meta.takesFocus,
         panelTarget: meta.target,
         openings: state.openings + 1,
         indicator: null,
@@ -96,8 +100,12 @@ export const getAiHelperState = (state: EditorState): AiHelperState | undefined 
   aiHelperPluginKey.getState(state);
 
 /** Opens the panel for the target. With `autoRun` the panel asks the service at once. */
-export const openAiHelper = (view: EditorView, target: AiAssistTarget, autoRun = false): void =>
-  send(view, { type: "open", target, autoRun });
+export const openAiHelper = (
+  view: EditorView,
+  target: AiAssistTarget,
+  autoRun = false,
+  takesFocus = false,
+): void => send(view, { type: "open", target, autoRun, takesFocus });
 
 export const closeAiHelper = (view: EditorView): void => send(view, { type: "close" });
 

@@ -7,7 +7,7 @@ import type { AnalysisEntityIndex } from "./AnalysisEntity";
 import { applyDeleteEntity, applyMergeEntities } from "./changeEntities";
 import { type BookChange, takeBackChange } from "./takeBackChange";
 
-export type UpdateBook = (update: (book: BookRecord) => BookRecord) => void;
+type UpdateBook = (update: (book: BookRecord) => BookRecord) => void;
 
 export interface OpenBook {
   book: BookRecord;

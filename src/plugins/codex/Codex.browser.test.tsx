@@ -2,8 +2,8 @@ import "../../ui/theme.css";
 import { useState } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { openRoot } from "../../editor/widget/widgetFixture";
 import type { BookRecord } from "../../services/records/bookRecord";
+import { openRoot } from "../../ui/rootFixture";
 import { AnalysisDataProvider } from "../analysis/AnalysisDataProvider";
 import { Codex } from "./Codex";
 

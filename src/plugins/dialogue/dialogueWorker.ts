@@ -1,7 +1,7 @@
 import type { PositionMap } from "../overlays/text/flattenText";
 import { type DialogueSpan, findDialogue } from "./findDialogue";
 
-export interface DialogueRequest {
+interface DialogueRequest {
   type: "scan";
   payload: { id: string; combined: string; posMap: PositionMap };
 }

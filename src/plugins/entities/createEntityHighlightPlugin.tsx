@@ -1,8 +1,8 @@
 import type { EditorView } from "prosemirror-view";
 import type { EditorPlugin } from "../../editor/widget/plugins/EditorPlugin";
+import { remember } from "../../model/remember";
 import { HighlightOverlay, type HighlightRange } from "../overlays/boxes/HighlightOverlay";
 import { followState } from "../overlays/followState";
-import { keepLast } from "../overlays/keepLast";
 import type { TextRange } from "../overlays/text/textChange";
 import { getEntityColor } from "./entityColors";
 import {
@@ -17,10 +17,10 @@ import type { EntityMatch } from "./findEntities";
 
 /** Tints and underlines each place where the text names one of the story's entities. */
 export function createEntityHighlightPlugin(): EditorPlugin<EntityHighlightState | undefined> {
-  const listRanges = keepLast((matches: readonly EntityMatch[]) => matches.map(toRange));
-  const listenOn = keepLast((view: EditorView | undefined) => ({
-    onHover: (id: string | null) => view && changeEntityHighlights(view, { hoveredMatchId: id }),
-    onClick: (id: string, place: TextRange) => view && selectMatch(view, id, place),
+  const listRanges = remember((matches: readonly EntityMatch[]) => matches.map(toRange));
+  const listenOn = remember((view: EditorView) => ({
+    onHover: (id: string | null) => changeEntityHighlights(view, { hoveredMatchId: id }),
+    onClick: (id: string, place: TextRange) => selectMatch(view, id, place),
   }));
   return {
     id: "entity-highlight",
@@ -40,7 +40,7 @@ export function createEntityHighlightPlugin(): EditorPlugin<EntityHighlightState
           view={view}
           areWords
           selectedId={state.selectedMatchId}
-          {...listenOn(view)}
+          {...(view && listenOn(view))}
         />
       ),
   };

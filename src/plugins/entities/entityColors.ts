@@ -9,7 +9,7 @@ const ENTITY_COLORS = new Map(
   }),
 );
 
-export interface EntityColors {
+interface EntityColors {
   background: string;
   /** While the mention is hovered or selected. */
   activeBackground: string;

@@ -43,6 +43,7 @@ export const createEntityHighlightPMPlugin = () =>
     isOn: (state) => state.entities.length > 0,
     readInput: (state) => state.entities,
     rescan,
+    followSelection,
   });
 
 async function rescan(
@@ -57,7 +58,7 @@ async function rescan(
     ({ combined, posMap }) => scanTextAsync(combined, posMap, regex, lookup),
     moveMatch,
   );
-  return { matches: found, ...followSelection(state, doc) };
+  return { matches: found };
 }
 
 const moveMatch = (match: EntityMatch, distance: number): EntityMatch => ({

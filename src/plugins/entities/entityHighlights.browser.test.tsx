@@ -1,11 +1,11 @@
 import type { EditorView } from "prosemirror-view";
-import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { userEvent } from "vitest/browser";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import { paragraph } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
+import { openRoot } from "../../ui/rootFixture";
 import type { AnalysisEntity } from "../analysis/AnalysisEntity";
 import { createEntityHighlightPlugin } from "./createEntityHighlightPlugin";
 import { updateEntityHighlightEntities } from "./entityHighlightState";
@@ -25,14 +25,7 @@ const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
 const BOOK = Array.from({ length: 150 }, (_, index) => paragraph(`${index}: Rose rose, and rose.`));
 
 async function openBook() {
-  await page.viewport(1000, 800);
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.height = "700px";
-  const root = createRoot(element);
-  onTestFinished(() => {
-    root.unmount();
-    element.remove();
-  });
+  const { element, root } = await openRoot();
   const bytes = await makeDocx(BOOK.join("") + SECTION);
   const view = await new Promise<EditorView>((resolve) => {
     root.render(
@@ -72,8 +65,7 @@ function readTextBelow({ left, right, top, bottom }: DOMRect): string {
   return text;
 }
 
-const seesOnlyRose = () =>
-  expect.poll(() => [...new Set(readMarkedTexts())], { timeout: 10_000 }).toEqual(["Rose"]);
+const seesOnlyRose = () => expect.poll(() => [...new Set(readMarkedTexts())]).toEqual(["Rose"]);
 
 test("marks stay on their words while one writes, scrolls and clicks", async () => {
   const { element, view } = await openBook();

@@ -6,7 +6,7 @@ import {
   type NamedEntity,
 } from "./findEntities";
 
-export interface EntityScanRequest {
+interface EntityScanRequest {
   type: "scan";
   payload: {
     id: string;

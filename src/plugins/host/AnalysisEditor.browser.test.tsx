@@ -2,9 +2,9 @@ import "../../ui/theme.css";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
-import { openRoot } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
 import type { BookRecord } from "../../services/records/bookRecord";
+import { openRoot } from "../../ui/rootFixture";
 import { clipboardHistoryService } from "../extras/clipboard/clipboardHistoryService";
 import { AnalysisEditorWrapper } from "./AnalysisEditorWrapper";
 
@@ -88,7 +88,7 @@ test("a name is marked and explained once its overlay is on", async () => {
   await page.getByText("Entity Highlights").click();
   await userEvent.keyboard("{Escape}");
   const marks = document.getElementsByClassName("highlight-box");
-  await expect.poll(() => marks.length, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => marks.length).toBe(1);
   await userEvent.click(marks[0]!);
   await expect.element(page.getByRole("dialog", { name: "Ines Tolland" })).toBeVisible();
 });

@@ -3,7 +3,7 @@ import type { BookRecord } from "../../services/records/bookRecord";
 import { AnalysisDataProvider } from "../analysis/AnalysisDataProvider";
 import { InnerAnalysisEditor, type InnerAnalysisEditorProps } from "./InnerAnalysisEditor";
 
-export interface AnalysisEditorWrapperProps extends InnerAnalysisEditorProps {
+interface AnalysisEditorWrapperProps extends InnerAnalysisEditorProps {
   /** Changes the open book's record; nothing is saved. */
   onUpdateBook: (update: (book: BookRecord) => BookRecord) => void;
 }

@@ -46,8 +46,10 @@ export const ChapterListView = memo(function ChapterListView(props: ChapterListV
             key={row}
             type="button"
             className="navigation-entry navigation-chapter"
+            aria-label={`${chapter.title}, ${describePages(chapter)}`}
             title={`${chapter.title} (Pages ${chapter.startPage}-${chapter.endPage})`}
             aria-current={chapter === active}
+            tabIndex={chapter === active ? 0 : -1}
             data-picture-of={chapter.startPage}
             style={place}
             onClick={() => onNavigate(chapter.startPage)}

@@ -3,8 +3,9 @@ import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
-import { openRoot, paragraph } from "../../editor/widget/widgetFixture";
+import { paragraph } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
+import { openRoot } from "../../ui/rootFixture";
 import { createNavigationSidebarPlugin } from "./createNavigationSidebarPlugin";
 
 const plugins = [createNavigationSidebarPlugin()];
@@ -47,4 +48,9 @@ test("pages and chapters are shown, and lead to their place", async () => {
   await userEvent.keyboard("{End}, in which it rains");
   const firstChapter = page.getByTitle("Chapter 1, in which it rains (Pages 1-5)");
   await expect.element(firstChapter).toHaveAttribute("aria-current", "true");
+
+  // Who comes with the keyboard takes the caret along.
+  (firstChapter.element() as HTMLElement).focus();
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{Enter}{Escape}{End}: Fog");
+  await expect.element(page.getByTitle("Chapter 3: Fog (Pages 11-15)")).toBeVisible();
 });

@@ -1,6 +1,7 @@
 import "./NavigationSidebarPanel.css";
 import type { EditorView } from "prosemirror-view";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
+import { takeCaretToPage } from "../../editor/paged/input/takeCaretToPage";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import type { PagesContainer } from "../../layout/paint/renderPages";
 import { keepFocus } from "../../ui/keepFocus";
@@ -40,8 +41,12 @@ const Navigation = memo(function Navigation({ headings, container, editorView }:
   useEffect(() => pictures?.watch(), [pictures]);
   const { currentPage, totalPages } = useCurrentPage(container, editorView);
   const goTo = useCallback(
-    (pageNumber: number) => container && showPage(container, pageNumber),
-    [container],
+    (pageNumber: number) => {
+      if (!container) return;
+      if (editorView) takeCaretToPage(editorView, container, pageNumber);
+      showPage(container, pageNumber);
+    },
+    [container, editorView],
   );
   const shown = pictures && { pictures, currentPage, totalPages, onNavigate: goTo };
   return (

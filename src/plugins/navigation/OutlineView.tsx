@@ -40,6 +40,7 @@ function PageList({ pictures, currentPage, totalPages, onNavigate }: OutlineView
             title={`Page ${pageNumber}`}
             aria-label={`Page ${pageNumber}`}
             aria-current={pageNumber === currentPage}
+            tabIndex={pageNumber === currentPage ? 0 : -1}
             data-picture-of={pageNumber}
             style={place}
             onClick={() => onNavigate(pageNumber)}

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef } from "react";
+import { type KeyboardEvent, type ReactNode, useEffect, useMemo, useRef } from "react";
 import { useRowsInView } from "../../ui/useRowsInView";
 import type { PagePictures } from "./PagePictures";
 import { usePinnedPages } from "./usePinnedPages";
@@ -27,7 +27,8 @@ export function PictureList(props: PictureListProps) {
     if (list.current) showRow(list.current, { row: activeRow, rowHeight, isCentred });
   }, [activeRow, rowHeight, isCentred]);
   return (
-    <div ref={list} className="navigation-list" onScroll={updateRows}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the rows.
+    <div ref={list} className="navigation-list" onScroll={updateRows} onKeyDown={stepByArrow}>
       <div style={{ position: "relative", height: rowCount * rowHeight }}>
         {Array.from({ length: Math.max(0, last - first) }, (_, index) => {
           const row = first + index;
@@ -36,6 +37,18 @@ export function PictureList(props: PictureListProps) {
       </div>
     </div>
   );
+}
+
+/** Tab leads to the active row, and the arrow keys from there to the others. */
+function stepByArrow(event: KeyboardEvent): void {
+  const { activeElement } = document;
+  const next = {
+    ArrowDown: activeElement?.nextElementSibling,
+    ArrowUp: activeElement?.previousElementSibling,
+  }[event.key];
+  if (!(next instanceof HTMLElement)) return;
+  event.preventDefault();
+  next.focus();
 }
 
 type Row = Pick<PictureListProps, "rowHeight" | "isCentred"> & { row: number };

@@ -4,6 +4,7 @@ import {
   type HeadingEntry,
   readTitle,
 } from "../../editor/schema/paragraphs/headings";
+import { remember } from "../../model/remember";
 import { isChapterLike } from "./chapterTitles";
 
 /** The headings of a manuscript, where those of level 0 are its chapters. */
@@ -36,16 +37,8 @@ function collectChapterTitles(doc: Node): HeadingEntry[] {
   return titles;
 }
 
-/** A book has thousands of paragraphs, and most stay as they are. */
-const knownTitles = new WeakMap<Node, string>();
-
 /** Empty when the paragraph is no title of a chapter. */
-function readChapterTitle(paragraph: Node): string {
-  let title = knownTitles.get(paragraph);
-  if (title === undefined) {
-    const text = readTitle(paragraph);
-    title = isChapterLike(text) ? text : "";
-    knownTitles.set(paragraph, title);
-  }
-  return title;
-}
+const readChapterTitle = remember((paragraph: Node) => {
+  const text = readTitle(paragraph);
+  return isChapterLike(text) ? text : "";
+});

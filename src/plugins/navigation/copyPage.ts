@@ -20,8 +20,7 @@ export function copyPage(page: HTMLElement): HTMLElement | null {
     boxShadow: "none",
     pointerEvents: "none",
     userSelect: "none",
-    transformOrigin: "0 0",
-    transform: "scale(var(--page-scale))",
+    zoom: "var(--page-scale)", // a layer of its own for each page would cost with every letter
   });
   return copy;
 }

@@ -1,6 +1,6 @@
 import { getPageIndex } from "../../editor/paged/geometry/coordinates";
 import { findCaretRun } from "../../editor/paged/geometry/findCaretRun";
-import { getFragmentEnd } from "../../layout/paginate/footnotes";
+import { getTextRange } from "../../layout/paginate/textOnPages";
 import type { PagesContainer } from "../../layout/paint/renderPages";
 
 /** The number of the page on which a position of the text stands, painted or not. */
@@ -14,7 +14,7 @@ export function createPageFinder(container: PagesContainer): (pos: number) => nu
   const pages = [...shells].map(({ page }) => page);
   let reach = 0;
   const reaches = pages.map(({ fragments }) => {
-    for (const fragment of fragments) reach = Math.max(reach, getFragmentEnd(fragment));
+    for (const fragment of fragments) reach = Math.max(reach, getTextRange(fragment).end);
     return reach;
   });
   return (pos) => {

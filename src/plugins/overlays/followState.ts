@@ -1,4 +1,5 @@
 import type { PluginKey } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
 import type { EditorPlugin } from "../../editor/widget/plugins/EditorPlugin";
 
 /**
@@ -9,20 +10,22 @@ export function followState<State>(
   key: PluginKey<State>,
   readShown: (state: State) => readonly unknown[],
 ): Required<Pick<EditorPlugin<State | undefined>, "initialize" | "onStateChange">> {
-  let last: State | undefined;
+  // Plug-ins outlive the books, whose texts are in their states.
+  const known = new WeakMap<EditorView, State>();
   return {
     initialize(view) {
-      last = undefined; // the host waits for the next state before it draws
+      known.delete(view); // the host waits for the next state before it draws
       return key.getState(view.state);
     },
     // Asked after every key press, and mostly the state is the same.
     onStateChange(view) {
-      const before = last;
-      last = key.getState(view.state);
-      if (!last || last === before) return undefined;
-      const shown = readShown(last);
+      const before = known.get(view);
+      const state = key.getState(view.state);
+      if (!state || state === before) return undefined;
+      known.set(view, state);
+      const shown = readShown(state);
       const shownBefore = before ? readShown(before) : [];
-      return shown.some((value, index) => value !== shownBefore[index]) ? last : undefined;
+      return shown.some((value, index) => value !== shownBefore[index]) ? state : undefined;
     },
   };
 }

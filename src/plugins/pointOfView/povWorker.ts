@@ -1,6 +1,6 @@
 import { type CharacterNames, countMentions, type MentionCounts } from "./countMentions";
 
-export interface MentionsRequest {
+interface MentionsRequest {
   type: "count-mentions";
   payload: { id: string; texts: readonly string[]; characterNames: CharacterNames };
 }

@@ -6,8 +6,8 @@ import { page, userEvent } from "vitest/browser";
 import type { RenderedDomContext } from "../../editor/paged/geometry/RenderedDomContext";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
-import { openRoot } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
+import { openRoot } from "../../ui/rootFixture";
 import { createSpellCheckPlugin } from "../spelling/createSpellCheckPlugin";
 import type { Misspelling } from "../spelling/findMisspellings";
 import { onSpellCheckSelection } from "../spelling/spellCheckSelection";
@@ -58,7 +58,7 @@ async function openDesk(body: string) {
   const underlines = element.getElementsByClassName("spell-underline");
   return {
     view,
-    sees: (count: number) => expect.poll(() => underlines.length, { timeout: 10_000 }).toBe(count),
+    sees: (count: number) => expect.poll(() => underlines.length).toBe(count),
     /** On the line itself, just below the letters. */
     click: (index: number) => {
       const { width = 0, height = 0 } = underlines[index]?.getBoundingClientRect() ?? {};

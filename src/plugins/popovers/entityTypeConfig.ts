@@ -1,4 +1,4 @@
-export interface EntityTypeConfig {
+interface EntityTypeConfig {
   label: string;
   /** The same hue as that of the type's highlights in the text. */
   color: string;

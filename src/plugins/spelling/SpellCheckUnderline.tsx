@@ -1,7 +1,7 @@
 import "./SpellCheckUnderline.css";
 import type { Node } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
-import { memo, useEffect, useMemo } from "react";
+import { memo, useMemo } from "react";
 import type { RenderedDomContext } from "../../editor/paged/geometry/RenderedDomContext";
 import type { MarkedRange } from "../overlays/boxes/BoxLayer";
 import { RangeBoxes } from "../overlays/boxes/RangeBoxes";
@@ -32,11 +32,6 @@ export const SpellCheckUnderline = memo(function SpellCheckUnderline({
     const range = ranges.find((range) => range.id === id);
     if (range) emitSpellCheckSelection({ from, to, word: range.word });
   };
-  const { context, view } = place;
-  useEffect(
-    () => clickOnRightClick(context.pagesContainer, () => view?.state.selection.empty ?? false),
-    [context.pagesContainer, view],
-  );
   return <RangeBoxes {...place} ranges={ranges} areWords dress={dress} onClick={selectWord} />;
 });
 
@@ -48,21 +43,3 @@ const toUnderline = (misspelling: Misspelling): Underline => ({
 function dress(box: HTMLElement): void {
   box.className = "spell-underline";
 }
-
-/** What is selected has a menu of its own: then nothing is `wanted` here. */
-function clickOnRightClick(pages: HTMLElement, wanted: () => boolean): () => void {
-  const handle = (event: MouseEvent) => {
-    if (!wanted()) return;
-    const words = pages.parentElement?.querySelectorAll<HTMLElement>(".spell-underline") ?? [];
-    const word = [...words].find((box) => isOver(event, box.getBoundingClientRect()));
-    if (!word) return;
-    event.preventDefault();
-    event.stopPropagation();
-    word.click();
-  };
-  pages.addEventListener("contextmenu", handle, { capture: true });
-  return () => pages.removeEventListener("contextmenu", handle, { capture: true });
-}
-
-const isOver = ({ clientX: x, clientY: y }: MouseEvent, { left, right, top, bottom }: DOMRect) =>
-  left <= x && x <= right && top <= y && y <= bottom;

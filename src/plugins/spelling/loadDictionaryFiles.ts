@@ -1,5 +1,5 @@
 /** Both texts are in the Hunspell format. */
-export interface DictionaryFiles {
+interface DictionaryFiles {
   aff: string;
   dic: string;
 }

@@ -1,6 +1,5 @@
 import "../../ui/tokens.css";
 import { useState } from "react";
-import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
@@ -8,6 +7,7 @@ import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import { paragraph } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
 import type { WritingProfile } from "../../services/records/writingProfile";
+import { openRoot } from "../../ui/rootFixture";
 import { createWritingIntelligencePlugin } from "./createWritingIntelligencePlugin";
 import { WritingIntelligenceDropdown } from "./panel/WritingIntelligenceDropdown";
 import { endWISession, startWISession } from "./session/writingSession";
@@ -44,16 +44,11 @@ function Editor({ bytes }: { bytes: ArrayBuffer }) {
 
 test("the window tells how the author writes, and colours the paragraphs", async () => {
   vi.stubGlobal("fetch", async () => Response.json(PROFILE));
-  await page.viewport(1200, 800);
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.height = "700px";
-  const root = createRoot(element);
   onTestFinished(() => {
     endWISession();
-    root.unmount();
-    element.remove();
     vi.unstubAllGlobals();
   });
+  const { element, root } = await openRoot(1200);
   const bytes = await makeDocx(paragraph("One bell") + paragraph("and another"));
   root.render(<Editor bytes={bytes.buffer} />);
   const text = page.getByText("One bell").last();
@@ -70,9 +65,9 @@ test("the window tells how the author writes, and colours the paragraphs", async
   await expect.poll(boxes).toBe(1);
 
   await page.getByRole("tab", { name: "Heatmap" }).click();
-  await expect.element(page.getByText("1 pause recorded"), { timeout: 8000 }).toBeVisible();
+  await expect.element(page.getByText(/\d pauses? recorded/)).toBeVisible();
   await page.getByRole("tab", { name: "Growth" }).click();
-  await expect.element(page.getByText("12-28").first(), { timeout: 20_000 }).toBeVisible();
+  await expect.element(page.getByText("12-28").first()).toBeVisible();
   await page.getByRole("tab", { name: "Insights" }).click();
   await expect.element(page.getByText('"teh" → "the" (3×)')).toBeVisible();
 

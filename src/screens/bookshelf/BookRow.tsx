@@ -53,7 +53,11 @@ export const BookRow = memo(function BookRow(props: BookRowProps) {
         </small>
       </td>
       <td>
-        <Button disabled={isOpening} onClick={() => onOpen(book)}>
+        <Button
+          aria-label={`${isOpening ? "Opening" : "Open"} ${book.title}`}
+          disabled={isOpening}
+          onClick={() => onOpen(book)}
+        >
           {isOpening && <Spinner />}
           {isOpening ? "Opening…" : "Open"}
         </Button>

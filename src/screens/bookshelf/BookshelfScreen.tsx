@@ -14,7 +14,7 @@ import { useNewBook } from "./useNewBook";
 import { type OnBookSelected, useOpenBook } from "./useOpenBook";
 import { useShelf } from "./useShelf";
 
-export interface BookshelfScreenProps extends OpeningNoticesProps {
+interface BookshelfScreenProps extends OpeningNoticesProps {
   token: string;
   userEmail: string;
   user: UserProfile;

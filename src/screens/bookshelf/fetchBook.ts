@@ -2,7 +2,7 @@ import { getBookById } from "../../services/endpoints/books";
 import { getManuscriptFile } from "../../services/endpoints/manuscripts";
 import type { BookRecord } from "../../services/records/bookRecord";
 
-export interface FetchedBook {
+interface FetchedBook {
   /** With its `file`. */
   book: BookRecord;
   bytes: ArrayBuffer;

@@ -3,7 +3,7 @@ import type { UserProfile } from "../records/userProfile";
 import type { UserSettingsUpdate } from "../records/userSettings";
 import { messageIn, parseAnswer } from "../request/answerText";
 import { apiRequest } from "../request/apiRequest";
-import { serviceUrl } from "../request/serviceUrl";
+import { fetchFromService } from "../request/fetchFromService";
 
 export const fetchUserProfile = (token: string) =>
   apiRequest<UserProfile>("/api/users/me", {}, token);
@@ -90,7 +90,7 @@ async function requestSignedOut(
   failure: string,
   { method, body }: { method: string; body?: object },
 ): Promise<unknown> {
-  const response = await fetch(serviceUrl(path), {
+  const response = await fetchFromService(path, {
     method,
     headers: { "Content-Type": "application/json", Accept: "application/json" },
     body: body && JSON.stringify(body),

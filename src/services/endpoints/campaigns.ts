@@ -10,7 +10,7 @@ export const createCampaignPlaybook = async (
   body: Payload,
 ) => ask(token, userEmail, [manuscriptId], { method: "POST", body });
 
-export interface CampaignPlaybook {
+interface CampaignPlaybook {
   campaign: unknown;
   channels: unknown[];
   assets: unknown[];

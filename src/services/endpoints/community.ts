@@ -1,8 +1,8 @@
 import { type ApiRequestOptions, apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
+import { fetchFromService } from "../request/fetchFromService";
 import { getLocalUserEmail } from "../request/localUserEmail";
 import { pathSegment } from "../request/pathSegment";
-import { serviceUrl } from "../request/serviceUrl";
 
 /** Lets other readers see the book. */
 export const shareBookToCommunity = (
@@ -44,7 +44,7 @@ export const submitArcAccessRequest = async (
   return ask(sharedBook(bookId, "/access-requests"), token, userEmail, options);
 };
 
-export interface ArcAccessRequests {
+interface ArcAccessRequests {
   pending: unknown[];
   previous: unknown[];
   downloads: unknown[];
@@ -91,7 +91,7 @@ export const markArcInboxRead = async (notificationId: string, token: string, us
   ask(`${INBOX}/${pathSegment(notificationId)}/read`, token, userEmail, { method: "POST" });
 
 /** How far a reader is in a shared book, and what that reader thinks of it. */
-export type SharedReaderState = Record<string, unknown> & { rating?: number };
+type SharedReaderState = Record<string, unknown> & { rating?: number };
 
 export async function getSharedReaderState(
   bookId: string,
@@ -141,7 +141,7 @@ export async function getCommunityBookFile(
   mode = "download",
 ): Promise<{ blob: Blob; contentType: string; fileName: string }> {
   const path = sharedBook(bookId, `/download?mode=${encodeURIComponent(mode)}`);
-  const response = await fetch(serviceUrl(path), {
+  const response = await fetchFromService(path, {
     headers: credentialHeaders(token, userEmail || getLocalUserEmail()),
     credentials: "include",
   });

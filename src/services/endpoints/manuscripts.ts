@@ -6,11 +6,14 @@ import { download, fileNameOf } from "../request/download";
 import { inTurn } from "../request/manuscriptTurns";
 import { serviceUrl } from "../request/serviceUrl";
 import { bookPath } from "./books";
+import { noteKnownText } from "./knownTexts";
 
 /** The parts of a file, which not every database keeps together. */
 interface CachedFile {
   name: string;
   bytes: ArrayBuffer;
+  /** What the service calls this text. */
+  etag?: string;
 }
 
 /** The book's text as the author last left it. */
@@ -20,6 +23,7 @@ export const getManuscriptFile = async (bookId: string, token: string, userEmail
     const cached = await cacheService.get<CachedFile>(key);
     if (cached) {
       logger.debug("Manuscript file loaded from cache");
+      noteKnownText(bookId, cached.etag);
       return manuscriptFile(cached);
     }
     try {
@@ -28,7 +32,9 @@ export const getManuscriptFile = async (bookId: string, token: string, userEmail
       const failure = "Failed to fetch manuscript";
       const response = await download({ path, token, userEmail, failure });
       const name = fileNameOf(response) ?? "manuscript.docx";
-      const fetched: CachedFile = { name, bytes: await response.arrayBuffer() };
+      const etag = response.headers.get("ETag") ?? undefined;
+      const fetched: CachedFile = { name, bytes: await response.arrayBuffer(), etag };
+      noteKnownText(bookId, etag);
       await cacheService.set(key, fetched, { ttl: CACHE_TTLS.MANUSCRIPT_FILE });
       logger.debug("Manuscript file cached successfully");
       return manuscriptFile(fetched);

@@ -1,8 +1,8 @@
 import { messageIn, parseAnswer } from "../request/answerText";
 import { apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
+import { fetchFromService } from "../request/fetchFromService";
 import { pathSegment } from "../request/pathSegment";
-import { serviceUrl } from "../request/serviceUrl";
 import { bookPath } from "./books";
 
 /** Service credits that one generated cover costs. */
@@ -41,7 +41,7 @@ export async function uploadBookCover(
 ): Promise<unknown> {
   const body = new FormData();
   body.append("cover", cover);
-  const response = await fetch(serviceUrl(bookPath(bookId, "/cover/upload")), {
+  const response = await fetchFromService(bookPath(bookId, "/cover/upload"), {
     method: "POST",
     headers: credentialHeaders(token, userEmail),
     body,

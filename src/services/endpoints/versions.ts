@@ -7,6 +7,7 @@ import { inTurn } from "../request/manuscriptTurns";
 import { pathSegment } from "../request/pathSegment";
 import { bookPath } from "./books";
 import { changeManuscript } from "./changeManuscript";
+import { knownText, noteKnownText } from "./knownTexts";
 
 /**
  * Replaces the draft: the text of the book as the author last left it. A DOCX that is still being written
@@ -24,7 +25,12 @@ export async function saveBookDraft(
     if (content === null) return undefined;
     const body = new FormData();
     body.append("file", content instanceof File ? content : makeDocxFile(content, "draft.docx"));
-    return apiRequest(path, { method: "PUT", body }, token, 1, 500, userEmail);
+    const known = knownText(bookId);
+    if (known) body.append("replaces", known);
+    const options = { method: "PUT", body };
+    const answer = await apiRequest<{ etag?: string }>(path, options, token, 1, 500, userEmail);
+    noteKnownText(bookId, answer?.etag);
+    return answer;
   });
 }
 

@@ -5,7 +5,7 @@ import { pathSegment } from "../request/pathSegment";
 import type { WorldMapCameraUpdate, WorldMapData } from "../worldMapData";
 import { bookPath } from "./books";
 
-export interface NewWorldMapEntity {
+interface NewWorldMapEntity {
   name: string;
   type: string;
   description?: string;

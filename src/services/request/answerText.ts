@@ -1,3 +1,5 @@
+import { isRecord } from "../../model/isRecord";
+
 /** The answer that a text holds as JSON, else the text itself. */
 export function parseAnswer(text: string): unknown {
   try {
@@ -8,7 +10,5 @@ export function parseAnswer(text: string): unknown {
 }
 
 /** What the service says about a failure, if it does. */
-export function messageIn(answer: unknown): string | undefined {
-  const isRecord = typeof answer === "object" && answer !== null;
-  return isRecord && "message" in answer && answer.message ? String(answer.message) : undefined;
-}
+export const messageIn = (answer: unknown): string | undefined =>
+  isRecord(answer) && answer.message ? String(answer.message) : undefined;

@@ -1,6 +1,7 @@
 import { messageIn, parseAnswer } from "./answerText";
 import { CallLog } from "./CallLog";
 import { credentialHeaders } from "./credentialHeaders";
+import { fetchFromService } from "./fetchFromService";
 import { getLocalUserEmail } from "./localUserEmail";
 import { isGatewayFailure, isRefusal, ServiceError } from "./ServiceError";
 import { serviceUrl } from "./serviceUrl";
@@ -41,7 +42,7 @@ export async function apiRequest<Answer = unknown>(
   for (let left = retries, wait = delay; ; left -= 1, wait *= 2) {
     const log = new CallLog({ endpoint, method, url, ...size, retries: left });
     try {
-      const response = await fetch(url, request);
+      const response = await fetchFromService(endpoint, request);
       const { text, content } = await readAnswer(response, log, signal);
       if (response.ok) {
         log.succeeded(response.status, text.length);

@@ -1,5 +1,5 @@
 import { credentialHeaders } from "./credentialHeaders";
-import { serviceUrl } from "./serviceUrl";
+import { fetchFromService } from "./fetchFromService";
 
 interface Download {
   path: string;
@@ -13,7 +13,7 @@ interface Download {
 
 /** Fetches a file in a request of its own: once, and without signing the author out. */
 export async function download({ path, token, userEmail, withCookies, failure }: Download) {
-  const response = await fetch(serviceUrl(path), {
+  const response = await fetchFromService(path, {
     headers: credentialHeaders(token, userEmail),
     credentials: withCookies ? "include" : "omit",
   });

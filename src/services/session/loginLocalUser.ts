@@ -2,9 +2,9 @@ import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import type { UserProfile } from "../records/userProfile";
 import { messageIn, parseAnswer } from "../request/answerText";
+import { fetchFromService } from "../request/fetchFromService";
 import { setLocalUserEmail } from "../request/localUserEmail";
 import { isGatewayFailure, ServiceError } from "../request/ServiceError";
-import { serviceUrl } from "../request/serviceUrl";
 
 const RETRIES = 3;
 const FIRST_DELAY_MS = 1500;
@@ -26,7 +26,7 @@ async function requestLogin(body: string): Promise<string> {
   const headers = { "Content-Type": "application/json" };
   for (let left = RETRIES, wait = FIRST_DELAY_MS; ; left -= 1, wait *= 2) {
     try {
-      const response = await fetch(serviceUrl("/api/user/login-local"), {
+      const response = await fetchFromService("/api/user/login-local", {
         method: "POST",
         headers,
         body,

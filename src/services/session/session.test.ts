@@ -31,7 +31,12 @@ afterEach(() => {
 
 test.each([
   ["is there after a while", [null, 502, null, 200], [0, 1.5, 4.5, 10.5], "a@b.c"],
-  ["stays away", [null, null, null, null], [0, 1.5, 4.5, 10.5], "Failed to fetch"],
+  [
+    "stays away",
+    [null, null, null, null],
+    [0, 1.5, 4.5, 10.5],
+    "The manuscript service can't be reached.",
+  ],
   ["knows no such password", [401], [0], "Wrong password"],
   ["has a fault", [500], [0], "Wrong password"],
 ])("a sign-in when the service %s", async (_what, statuses, expectedTimes, expected) => {

@@ -11,10 +11,12 @@ interface ContextMenuProps {
   label: string;
   items: readonly MenuEntry[];
   onClose: () => void;
+  /** When a key has asked for it. */
+  takesFocus?: boolean;
 }
 
 /** A menu at the pointer. It is open for as long as it is rendered. */
-export function ContextMenu({ x, y, label, items, onClose }: ContextMenuProps) {
+export function ContextMenu({ x, y, label, items, onClose, takesFocus }: ContextMenuProps) {
   const menu = useRef<HTMLDivElement>(null);
   useDismiss({ isOpen: true, onClose, inside: [menu], closesOnScroll: true });
   useLayoutEffect(() => {
@@ -29,6 +31,7 @@ export function ContextMenu({ x, y, label, items, onClose }: ContextMenuProps) {
       items={items}
       onClose={onClose}
       menuRef={menu}
+      takesFocus={takesFocus}
       className="ui-context-menu"
     />,
     document.body,

@@ -25,7 +25,7 @@ const NOT_STARTED = "Failed to start analysis.";
 const BATCH_POLL_MS = 2000;
 const POLL_MS = 4000;
 
-export interface AnalysisRunState {
+interface AnalysisRunState {
   readonly analysisSelections: AnalysisOptions;
   /** "choosing" while the author is asked what to run and what it may cost. */
   readonly phase: "idle" | "choosing" | "running" | "complete";

@@ -1,10 +1,9 @@
 /** A coin with the service's initial. */
-export const TokenIcon = ({ className }: { className?: string }) => (
+export const TokenIcon = () => (
   <svg
     viewBox="0 0 24 24"
     width={14}
     height={14}
-    className={className}
     fill="none"
     stroke="currentColor"
     strokeWidth={2}

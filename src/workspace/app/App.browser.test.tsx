@@ -77,6 +77,43 @@ test("a link waits until the author has signed in", async () => {
   await expect.element(page.getByRole("heading", { name: "What / when?" })).toBeVisible();
 });
 
+test("a book is written and commented on by keyboard alone", async () => {
+  await servePage("Tides");
+  const hasFocus = (name: RegExp) =>
+    expect.element(page.getByRole("button", { name })).toHaveFocus();
+  const hasTextFocus = () =>
+    expect
+      .poll(() => document.activeElement?.className, { timeout: 20_000 })
+      .toMatch("ProseMirror");
+
+  await expect.element(page.getByRole("textbox", { name: "Email" })).toHaveFocus();
+  await userEvent.keyboard("ruth@example.org{Tab}a lamp{Enter}");
+  await hasFocus(/Open Tides/);
+  await userEvent.keyboard("{Enter}");
+  await hasTextFocus();
+  await userEvent.keyboard("One tide{Control>}{Shift>}{ArrowLeft}{/Shift}{/Control}");
+  await expect.element(page.getByRole("button", { name: "Add comment" })).toBeVisible();
+  await userEvent.keyboard("{F6}");
+  await hasFocus(/Add comment/);
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByRole("textbox", { name: "New comment" })).toHaveFocus();
+  await userEvent.keyboard("Or two?{Enter}");
+  await hasTextFocus();
+
+  // Past the whole toolbar and back.
+  await userEvent.keyboard("{Shift>}{F6}{/Shift}{End}");
+  await hasFocus(/Clipboard History/);
+  await userEvent.keyboard("{Tab}");
+  await hasTextFocus();
+  await userEvent.keyboard("{Shift>}{F10}{/Shift}{ArrowUp}{Enter}Two tides");
+  await shownText().toMatch(/^Two tides$/);
+
+  // What had the keyboard is gone: the next letters are for the text.
+  (document.activeElement as HTMLElement).blur();
+  await userEvent.keyboard("!");
+  await shownText().toMatch(/^Two tides!$/);
+});
+
 async function signIn() {
   await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");
   await page.getByLabelText("Password", { exact: true }).fill("a lamp");

@@ -2,6 +2,7 @@ import "./App.css";
 import { useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { prepareReading } from "../../editor/widget/loading/readDocx";
 import { LoginScreen } from "../../screens/signIn/LoginScreen";
+import { usePaneKeys } from "../../ui/usePaneKeys";
 import { ManuscriptViewerLite } from "../editing/screen/ManuscriptViewerLite";
 import { AppStore } from "./AppStore";
 import { Bookshelf } from "./Bookshelf";
@@ -25,6 +26,7 @@ export function App() {
   useFreshPage();
   useWaitingRequests(app, state);
   useAuthorPreferences(state);
+  usePaneKeys();
 
   const { screen, token, user, selectedBook, docxBuffer, deepLinkError } = state;
   useEffect(() => {

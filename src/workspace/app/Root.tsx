@@ -1,3 +1,4 @@
+import { ErrorBoundary } from "../../editor/widget/errors/ErrorBoundary";
 import { ParityBootstrap } from "../parity/ParityBootstrap";
 import { PrintPage } from "../print/PrintPage";
 import { App } from "./App";
@@ -6,5 +7,10 @@ import { App } from "./App";
 export function Root() {
   if (window.QUILLDESK_PARITY_MODE === true) return <ParityBootstrap />;
   const printed = new URLSearchParams(location.search).get("print");
-  return printed ? <PrintPage address={printed} /> : <App />;
+  if (printed) return <PrintPage address={printed} />;
+  return (
+    <ErrorBoundary showDetails={false}>
+      <App />
+    </ErrorBoundary>
+  );
 }

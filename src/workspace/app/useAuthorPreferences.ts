@@ -12,7 +12,11 @@ export function useAuthorPreferences({ screen, user }: Pick<AppState, "screen" |
   useLayoutEffect(() => {
     if (!isKnown) return;
     document.documentElement.dataset.theme = theme;
-    localStorage.setItem("displayTheme", theme); // the page starts in it the next time
+    try {
+      localStorage.setItem("displayTheme", theme); // the page starts in it the next time
+    } catch {
+      // A page without storage starts in the usual one.
+    }
   }, [isKnown, theme]);
   useEffect(() => syncAiHelperPrefsFromUser(aiHelperPrefs), [aiHelperPrefs]);
 }

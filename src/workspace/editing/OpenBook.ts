@@ -4,7 +4,7 @@ import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import type { BookRecord } from "../../services/records/bookRecord";
 
-export interface OpenBookState {
+interface OpenBookState {
   /** The record as this screen knows it, with what was changed here. */
   readonly book: BookRecord;
   /** What the editor was given. Other bytes make it load the text anew. */

@@ -2,7 +2,7 @@ import { DocxArchive } from "../../docx/save/DocxArchive";
 import { type PageSizePreset, presetFor } from "./pageSizePresets";
 import { findSections, findTag, readNumber, setTags } from "./sectionProperties";
 
-export type PageOrientation = "portrait" | "landscape";
+type PageOrientation = "portrait" | "landscape";
 
 /** The page of a manuscript as its last section has it. Lengths are twips, null where none is given. */
 export interface DocxPageInfo {
@@ -46,8 +46,7 @@ export interface PageGeometry {
   margins: PageMarginChoice;
 }
 
-export type PageGeometryResult =
-  { ok: true; buffer: ArrayBuffer } | { ok: false; reason: "multiSection" };
+type PageGeometryResult = { ok: true; buffer: ArrayBuffer } | { ok: false; reason: "multiSection" };
 
 /** Fails only when the package holds a document part that cannot be unpacked. */
 export async function getDocxPageSize(buffer: ArrayBuffer): Promise<DocxPageInfo> {

@@ -21,6 +21,7 @@ export function PageSetupConfirmation(props: PageSetupConfirmationProps) {
       title="Apply page setup?"
       closeLabel={null}
       onClose={onCancel}
+      onSubmit={isApplying ? undefined : onConfirm}
       actions={
         <>
           <Button variant="ghost" onClick={onCancel}>

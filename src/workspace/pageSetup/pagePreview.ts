@@ -4,7 +4,7 @@ const GRAPH_MAX_W = 220;
 const GRAPH_MAX_H = 320;
 
 /** Pixels. */
-export interface PagePreview {
+interface PagePreview {
   width: number;
   height: number;
   text: { left: number; top: number; width: number; height: number };

@@ -1,3 +1,4 @@
+import { isRecord } from "../../model/isRecord";
 import type { PagewrightLayoutResponse } from "./pagewrightRecords";
 
 /** The engine's answer itself, or an error that names its first fault. */
@@ -49,9 +50,6 @@ function assertFiniteNonNegativeNumber(value: unknown, field: string) {
 
 const isFiniteNonNegativeNumber = (value: unknown) =>
   typeof value === "number" && Number.isFinite(value) && value >= 0;
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === "object" && value !== null && !Array.isArray(value);
 
 function fail(fault: string): never {
   throw new Error(`Invalid Pagewright response: ${fault}`);

@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
 import { pauseIfDue } from "../../model/pauseIfDue";
+import { remember } from "../../model/remember";
 import {
   estimateEmbeddedBlockHeightWithRenderedImagesPx,
   estimateTableBlockHeightPx,
@@ -91,14 +92,9 @@ export async function readParagraphsAhead({ children }: Node): Promise<void> {
   }
 }
 
-/** Nodes never change, so only what the author has written since the last time is read. */
-const known = new WeakMap<Node, ReadParagraph>();
-
-function readParagraph(paragraph: Node): ReadParagraph {
-  let read = known.get(paragraph);
-  if (!read) {
-    read = { text: paragraph.textContent, format: extractParagraphFormat(paragraph) };
-    known.set(paragraph, read);
-  }
-  return read;
-}
+const readParagraph = remember(
+  (paragraph: Node): ReadParagraph => ({
+    text: paragraph.textContent,
+    format: extractParagraphFormat(paragraph),
+  }),
+);

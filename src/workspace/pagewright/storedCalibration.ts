@@ -1,4 +1,4 @@
-import { isRecord } from "../../model/formattingEquals";
+import { isRecord } from "../../model/isRecord";
 import type { CalibrationScales } from "./findCalibrationScales";
 import type { PagewrightTextMetrics } from "./pagewrightRecords";
 

@@ -14,7 +14,7 @@ interface LoadedFixture {
   readonly saveInfo?: string;
 }
 
-export interface ParityOpenResult {
+interface ParityOpenResult {
   ok: true;
   name: string;
   bytes: number;

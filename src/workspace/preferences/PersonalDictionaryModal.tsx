@@ -26,6 +26,7 @@ function PersonalDictionarySection() {
         type="search"
         aria-label="Search"
         placeholder="Search…"
+        disabled={words.length === 0}
         value={search}
         onChange={({ target }) => setSearch(target.value)}
       />

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from "vitest";
-import { openRoot } from "../../editor/widget/widgetFixture";
 import { makeDocx } from "../../model/read/docxFixture";
+import { openRoot } from "../../ui/rootFixture";
 import { PrintPage } from "./PrintPage";
 
 const { dataset } = document.documentElement;

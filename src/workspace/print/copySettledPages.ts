@@ -8,6 +8,7 @@ export async function copySettledPages(pages: PagesContainer): Promise<HTMLEleme
     setPinnedPages(
       pages,
       [...pages.children].map((_page, index) => index),
+      "print",
     );
     await nextTask();
     await document.fonts.ready;

@@ -1,26 +1,20 @@
 import type { Node } from "prosemirror-model";
 import { paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
 import { plainTextOf } from "../../editor/schema/input/plainTextOf";
+import { remember } from "../../model/remember";
 import { sum } from "../../model/sum";
 
-export interface ManuscriptCounts {
+interface ManuscriptCounts {
   words: number;
   /** Headings of chapters, by their style. */
   chapters: number;
 }
 
-/** Nodes never change, so only what the author has written since the last time is counted. */
-const known = new WeakMap<Node, ManuscriptCounts>();
-
 /** Of a text, or of any part that holds paragraphs. */
-export function countManuscript(node: Node): ManuscriptCounts {
-  let counts = known.get(node);
-  if (!counts) {
-    counts = node.isTextblock ? countParagraph(node) : addUp(node.children.map(countManuscript));
-    known.set(node, counts);
-  }
-  return counts;
-}
+export const countManuscript = remember(
+  (node: Node): ManuscriptCounts =>
+    node.isTextblock ? countParagraph(node) : addUp(node.children.map(countManuscript)),
+);
 
 const CHAPTER_STYLES = ["heading 1", "heading1", "chapter heading", "chapter", "chapterheading"];
 

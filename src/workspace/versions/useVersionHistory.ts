@@ -20,7 +20,7 @@ export interface VersionHistoryOptions {
   /** Brings the text on the screen to the service. Where it fails, nothing is published. */
   onBeforeSave?: () => Promise<void>;
   /** Calls `restore` once the screen is prepared for another text, and fails as that does. */
-  onRestore?: (versionId: string, restore: () => Promise<unknown>) => Promise<unknown>;
+  onRestore: (versionId: string, restore: () => Promise<unknown>) => Promise<unknown>;
 }
 
 interface Publishing {
@@ -101,8 +101,7 @@ export function useVersionHistory(options: VersionHistoryOptions) {
 
   const restore = ({ id }: BookVersionEntry) =>
     run(id, "Restore failed", async () => {
-      const restoreNow = () => restoreBookVersion(bookId, id, token, userEmail);
-      await (options.onRestore ? options.onRestore(id, restoreNow) : restoreNow());
+      await options.onRestore(id, () => restoreBookVersion(bookId, id, token, userEmail));
       setIsRestored(true);
       options.onRestored();
     });

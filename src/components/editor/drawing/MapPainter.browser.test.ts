@@ -39,7 +39,14 @@ function createPainter() {
     written.length = opacities.length = 0;
     context.setTransform(zoom, 0, 0, zoom, 0, 0);
     const reach = 1e6;
-    painter.paint({ zoom, left: -reach, top: -reach, right: reach, bottom: reach });
+    painter.paint({
+      zoom,
+      left: -reach,
+      top: -reach,
+      right: reach,
+      bottom: reach,
+      isMoving: false,
+    });
     return { written, opacities, texts: written.map(({ text }) => text) };
   };
   return { painter, paint };
@@ -181,6 +188,7 @@ test("a map that is panned, and on which a note then moves, looks as if it were 
         top: -y * 2,
         right: (width - x) * 2,
         bottom: (height - y) * 2,
+        isMoving: false,
       });
       // On white: where there is next to nothing, colours say nothing.
       context.resetTransform();

@@ -34,17 +34,18 @@ export class MapPainter {
   private notesByWeight: readonly MapNote[] = [];
   /** The names that are written larger than their notes, on all of the map. */
   private tags: ReadonlyMap<MapNote, NameTag> = new Map();
+  private tagZoom = 0;
   /** The hovered note and those that are joined to it, which all show their names. */
   private near: ReadonlySet<MapNote> = new Set();
   private nearTags: ReadonlyMap<MapNote, NameTag> = new Map();
   private readonly notePainter: NotePainter;
-  private readonly restingPicture: RestingPicture;
+  private readonly restingLines: RestingPicture;
   /** Another object when the notes look different. */
   private style = {};
 
   constructor(private readonly context: CanvasRenderingContext2D) {
     this.notePainter = new NotePainter(context);
-    this.restingPicture = new RestingPicture(context);
+    this.restingLines = new RestingPicture(context);
   }
 
   show(notes: readonly MapNote[], links: readonly MapLink[]): void {
@@ -91,12 +92,14 @@ export class MapPainter {
       this.near.has(note) || note.id === open?.id || revealedOf(note) < 1;
     const live = notes.filter(isLive);
     const resting = live.length ? notes.filter((note) => !isLive(note)) : notes;
-    const key = [zoom, notes, links, this.style, hoveredId, open?.id, this.isBesideOpen];
-    for (const { x, y, scale } of resting) key.push(x, y, scale);
-    if (!this.restingPicture.isAsBefore(key)) {
+    const key = [notes, links, this.style, hoveredId];
+    for (const { id, x, y, scale } of notes) if (id !== hoveredId) key.push(x, y, scale);
+    if (!this.restingLines.isAsBefore(key) || zoom !== this.tagZoom) {
       this.tags = this.placeTags(this.notesByWeight, zoom);
+      this.tagZoom = zoom;
     }
-    this.restingPicture.paint(view, (part) => this.paintResting(resting, part));
+    this.restingLines.paint(view, (canvas, part) => paintLinkLines(canvas, links, hoveredId, part));
+    this.paintResting(resting, view);
     this.paintLive(live, view, revealedOf);
     return live.some((note) => revealedOf(note) < 1);
   }
@@ -108,7 +111,6 @@ export class MapPainter {
 
   private paintResting(notes: readonly MapNote[], view: GraphView): void {
     const { context, links, hoveredId, open } = this;
-    paintLinkLines(context, links, hoveredId, view);
     if (hoveredId === null) {
       const boxes = this.notes.map((note) => this.boxOf(note, view.zoom, 0));
       const attention = { hoveredId, selectedId: open?.id ?? null, notes: boxes };

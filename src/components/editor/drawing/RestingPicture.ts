@@ -1,23 +1,22 @@
 import type { GraphView } from "../graph/GraphCanvas";
 
-/** In pixels of the canvas. */
-interface Part {
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-}
+type Paint = (context: CanvasRenderingContext2D, view: GraphView) => void;
+
+/** What the picture holds beyond the view on each side, as a share of it. */
+const MARGIN = 0.25;
+/** While the camera moves, the picture may be enlarged as far as this. */
+const MOST_GROWTH = 1.5;
 
 /**
- * Remembers what rests on a canvas. While the camera moves, or something else moves above it, the
- * picture is copied, and only what comes into view is painted.
+ * Keeps what takes long to paint on a canvas of its own. While the camera moves, the picture moves
+ * and grows with the map.
  */
 export class RestingPicture {
-  private readonly copy = document.createElement("canvas").getContext("2d");
+  private readonly own = document.createElement("canvas").getContext("2d")!;
   private key: readonly unknown[] = [];
   private isResting = false;
-  /** Where the map's origin lies in the copy; null when it shows nothing of use. */
-  private origin: { x: number; y: number } | null = null;
+  /** How the map lay on the canvas when the picture was painted. Null when it is out of date. */
+  private painted: DOMMatrix | null = null;
 
   constructor(private readonly context: CanvasRenderingContext2D) {}
 
@@ -26,77 +25,59 @@ export class RestingPicture {
     this.isResting =
       key.length === this.key.length && key.every((value, at) => value === this.key[at]);
     this.key = key;
-    if (!this.isResting) this.origin = null;
+    if (!this.isResting) this.painted = null;
     return this.isResting;
   }
 
-  /** `paint` is given the parts of the view that are missing. */
-  paint(view: GraphView, paint: (part: GraphView) => void): void {
-    const { context, origin, copy } = this;
-    const { width, height } = context.canvas;
-    const { e: x, f: y } = context.getTransform();
-    if (!copy || !origin || copy.canvas.width !== width || copy.canvas.height !== height) {
-      paint(view);
-      // What changes with every frame is not worth a copy.
-      if (copy && this.isResting) this.keep(copy, { x, y });
+  paint(view: GraphView, paint: Paint): void {
+    const { context, own } = this;
+    // What changes with every frame is not worth a picture.
+    if (!this.isResting) {
+      paint(context, view);
       return;
     }
-    const dx = x - origin.x;
-    const dy = y - origin.y;
-    this.inPixels(() => context.drawImage(copy.canvas, dx, dy));
-    if (!dx && !dy) return;
-    for (const part of partsBeside(dx, dy, width, height)) this.paintPart(part, view, paint);
-    this.keep(copy, { x, y });
+    const { x, y, growth } = this.findPlace(view.isMoving) ?? this.renew(view, paint);
+    const { width, height } = own.canvas;
+    const transform = context.getTransform();
+    context.resetTransform();
+    context.drawImage(own.canvas, x, y, width * growth, height * growth);
+    context.setTransform(transform);
   }
 
-  private paintPart(part: Part, view: GraphView, paint: (part: GraphView) => void): void {
-    const { context } = this;
-    const scale = context.getTransform().a;
-    const left = view.left + part.x / scale;
-    const top = view.top + part.y / scale;
-    context.save();
-    this.inPixels(() => {
-      context.beginPath();
-      context.rect(part.x, part.y, part.width, part.height);
+  /** Where the picture lies now, in pixels of the canvas. Null when it doesn't serve there. */
+  private findPlace(isMoving: boolean) {
+    const { context, own, painted } = this;
+    if (!painted) return null;
+    const { a: scale, e, f } = context.getTransform();
+    const growth = scale / painted.a;
+    const x = e - painted.e * growth;
+    const y = f - painted.f * growth;
+    const isFilling =
+      x <= 0 &&
+      y <= 0 &&
+      x + own.canvas.width * growth >= context.canvas.width &&
+      y + own.canvas.height * growth >= context.canvas.height;
+    const isSharp = growth === 1 || (isMoving && growth < MOST_GROWTH);
+    return isFilling && isSharp ? { x, y, growth } : null;
+  }
+
+  private renew(view: GraphView, paint: Paint) {
+    const { context, own } = this;
+    const { width, height } = context.canvas;
+    const marginX = Math.round(width * MARGIN);
+    const marginY = Math.round(height * MARGIN);
+    own.canvas.width = width + 2 * marginX;
+    own.canvas.height = height + 2 * marginY;
+    const { a: scale, e, f } = context.getTransform();
+    this.painted = new DOMMatrix([scale, 0, 0, scale, e + marginX, f + marginY]);
+    own.setTransform(this.painted);
+    paint(own, {
+      ...view,
+      left: view.left - marginX / scale,
+      top: view.top - marginY / scale,
+      right: view.right + marginX / scale,
+      bottom: view.bottom + marginY / scale,
     });
-    context.clip();
-    paint({
-      zoom: view.zoom,
-      left,
-      top,
-      right: left + part.width / scale,
-      bottom: top + part.height / scale,
-    });
-    context.restore();
+    return { x: -marginX, y: -marginY, growth: 1 };
   }
-
-  private keep(copy: CanvasRenderingContext2D, origin: { x: number; y: number }): void {
-    const { canvas } = this.context;
-    if (copy.canvas.width !== canvas.width) copy.canvas.width = canvas.width;
-    if (copy.canvas.height !== canvas.height) copy.canvas.height = canvas.height;
-    copy.globalCompositeOperation = "copy";
-    copy.drawImage(canvas, 0, 0);
-    this.origin = origin;
-  }
-
-  private inPixels(draw: () => void): void {
-    const transform = this.context.getTransform();
-    this.context.resetTransform();
-    draw();
-    this.context.setTransform(transform);
-  }
-}
-
-/** What a picture leaves free after it was moved: a strip at one side, and the rest of one above or below. */
-function partsBeside(dx: number, dy: number, width: number, height: number): Part[] {
-  const besideWidth = Math.min(Math.abs(dx), width);
-  return [
-    { x: dx > 0 ? 0 : width - besideWidth, y: 0, width: besideWidth, height },
-    {
-      x: dx > 0 ? besideWidth : 0,
-      y: dy > 0 ? 0 : Math.max(0, height + dy),
-      width: width - besideWidth,
-      height: Math.min(Math.abs(dy), height),
-    },
-  ].filter((part) => part.width > 0 && part.height > 0);
 }

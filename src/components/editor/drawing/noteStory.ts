@@ -1,7 +1,8 @@
+import { isRecord } from "../../../model/isRecord";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import { cutOff, findNames, passagesAbout, sumCounts } from "../bookMentions";
 import type { StoryNode } from "../graph/readStory";
-import { isRecord, readText, readTexts } from "../readValues";
+import { readText, readTexts } from "../readValues";
 
 /** What an opened note tells. */
 export interface NoteStory {

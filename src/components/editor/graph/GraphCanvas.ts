@@ -29,6 +29,8 @@ export interface GraphView {
   top: number;
   right: number;
   bottom: number;
+  /** There is more to come: the picture need not be perfect yet. */
+  isMoving: boolean;
 }
 
 /** In pixels. The map keeps clear of the `inset` at the left, where something floats above it. */
@@ -83,6 +85,8 @@ export class GraphCanvas {
   readonly simulation = createSimulation();
   private area: GraphArea = { width: 0, height: 0, inset: 0 };
   private isSettling = false;
+  /** While the author zooms, pans or drags. */
+  private isHeld = false;
   private lastStep = 0;
   private glide: Glide | null = null;
   private frame = 0;
@@ -244,19 +248,28 @@ export class GraphCanvas {
     context.setTransform(ratio * k, 0, 0, ratio * k, Math.round(ratio * x), Math.round(ratio * y));
     const { x: left, y: top } = this.toGraph({ x: 0, y: 0 });
     const { x: right, y: bottom } = this.toGraph({ x: area.width, y: area.height });
-    const isMoving = this.events.paint({ zoom: k, left, top, right, bottom });
-    if (isMoving || this.isSettling || this.glide) this.repaint();
+    const isMoving = this.isHeld || this.isSettling || this.glide !== null;
+    canvas.toggleAttribute("data-moving", isMoving);
+    const isAppearing = this.events.paint({ zoom: k, left, top, right, bottom, isMoving });
+    if (isAppearing || this.isSettling || this.glide) this.repaint();
+  }
+
+  private hold(isHeld: boolean): void {
+    this.isHeld = isHeld;
+    this.repaint();
   }
 
   private listenToZoom(): void {
     this.zoom
       .scaleExtent(ZOOM_LIMITS)
+      .on("start", () => this.hold(true))
       .on("zoom", ({ sourceEvent }: D3ZoomEvent<HTMLCanvasElement, unknown>) => {
         if (sourceEvent) this.glide = null;
         this.repaint();
         if (!this.isShifting) this.events.onZoom(this.camera);
       })
       .on("end", () => {
+        this.hold(false);
         if (!this.isShifting && !this.glide) this.events.onZoomEnd(this.camera);
       });
     select(this.canvas).call(this.zoom).on("dblclick.zoom", null);
@@ -275,6 +288,7 @@ export class GraphCanvas {
       .container(this.canvas)
       .clickDistance(CLICK_DISTANCE_PX)
       .subject((event: { x: number; y: number }) => this.grip(event))
+      .on("start", () => this.hold(true))
       .on("drag", ({ x, y, subject }: DragEvent) => {
         subject.hasMoved ||= Math.hypot(x - subject.x, y - subject.y) > CLICK_DISTANCE_PX;
         const note = this.noteOf(subject.id);
@@ -286,6 +300,7 @@ export class GraphCanvas {
         this.repaint();
       })
       .on("end", ({ subject }: DragEvent) => {
+        this.hold(false);
         const note = this.noteOf(subject.id);
         if (subject.hasMoved && note) this.events.onNodeDragEnd(note);
       });

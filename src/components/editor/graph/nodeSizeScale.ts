@@ -1,5 +1,6 @@
+import { isRecord } from "../../../model/isRecord";
 import type { WorldMapData } from "../../../services/worldMapData";
-import { isRecord, readNumber } from "../readValues";
+import { readNumber } from "../readValues";
 import { countConnections, type StoryGraph } from "./buildGraph";
 
 export type NodeSizeMode = "uniform" | "connections" | "importance" | "relevance";

@@ -1,5 +1,6 @@
+import { isRecord } from "../../../model/isRecord";
 import type { WorldMapData } from "../../../services/worldMapData";
-import { isRecord, readNumber, readRecords, readText } from "../readValues";
+import { readNumber, readRecords, readText } from "../readValues";
 import { type NodeType, normalizeNodeType } from "./nodeTypes";
 import { classifyRelationship, type RelationshipCategory } from "./relationships";
 

@@ -1,5 +1,6 @@
+import { isRecord } from "../../../model/isRecord";
 import type { ChapterCritique } from "../../../services/records/manuscriptAnalysis";
-import { isRecord, readNumber } from "../readValues";
+import { readNumber } from "../readValues";
 
 /** The chapters that any of these lists knows, each once, in their order. The first lists count most. */
 export function chapterTimelineCritiques(sources: readonly unknown[]): ChapterCritique[] {

@@ -1,6 +1,7 @@
+import { isRecord } from "../../../model/isRecord";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import type { ChapterCritique } from "../../../services/records/manuscriptAnalysis";
-import { isRecord, readList, readText, readTexts } from "../readValues";
+import { readList, readText, readTexts } from "../readValues";
 import { chapterTimelineCritiques } from "./chapterTimelineCritiques";
 
 /** The book in the steps of the timeline, in reading order. */

@@ -7,6 +7,7 @@ import {
   measureTextWidth,
 } from "../../../layout/measure/textMetrics";
 import type { DocumentLayout, LayoutPage } from "../../../layout/paginate/documentLayout";
+import { getTextRange } from "../../../layout/paginate/textOnPages";
 import { createBlockLookup } from "../../../layout/paint/blockLookup";
 import type { CaretPosition, SelectionRect } from "./coordinates";
 import { type PlacedLine, placeLines } from "./placeLines";
@@ -119,7 +120,10 @@ function findFragments({ layout }: LaidOutText, from: number, to: number) {
     const pageTop = nextTop;
     nextTop += size.h + (layout?.pageGap ?? 0);
     return fragments
-      .filter(({ pmStart = 0, pmEnd = pmStart + 1 }) => pmStart <= to && from <= pmEnd)
+      .filter((fragment) => {
+        const { start, end } = getTextRange(fragment);
+        return start <= to && from <= end;
+      })
       .map((fragment) => ({ fragment, pageTop, pageIndex }));
   });
 }

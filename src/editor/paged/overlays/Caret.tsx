@@ -22,8 +22,8 @@ export function Caret({ position: { x, y, height }, isFocused, shape }: CaretPro
       className="selection-overlay__caret"
       data-testid="caret"
       style={{
-        left: x,
-        top: y,
+        marginLeft: x,
+        marginTop: y,
         width: shape === "box" ? height * CARET_BOX_WIDTH_RATIO : DEFAULT_CARET_WIDTH,
         height,
         background: DEFAULT_CARET_COLOR,

@@ -7,6 +7,7 @@ export interface TextContextMenuState {
   x: number;
   y: number;
   hasSelection: boolean;
+  takesFocus: boolean;
 }
 
 interface TextContextMenuProps extends TextContextMenuState {
@@ -32,7 +33,7 @@ const ITEMS: readonly MenuItem[] = [
 ];
 
 export function TextContextMenu(props: TextContextMenuProps) {
-  const { x, y, hasSelection, readOnly, onCommand, onClose } = props;
+  const { x, y, hasSelection, takesFocus, readOnly, onCommand, onClose } = props;
   useEffect(() => closeOnKeys(onClose), [onClose]);
   return (
     <ContextMenu
@@ -46,15 +47,22 @@ export function TextContextMenu(props: TextContextMenuProps) {
         onClick: () => onCommand(command),
       }))}
       onClose={onClose}
+      takesFocus={takesFocus}
     />
   );
 }
 
-/** The text keeps the keyboard: any key goes there. Another window size moves the text away. */
+/** A key that is for the text, where the caret has stayed. Another window size moves the text away. */
 function closeOnKeys(onClose: () => void): () => void {
   const listeners = new AbortController();
   const { signal } = listeners;
   window.addEventListener("resize", onClose, { signal });
-  window.addEventListener("keydown", onClose, { signal });
+  window.addEventListener(
+    "keydown",
+    ({ target }) => {
+      if (!(target as Element).closest("[role='menu']")) onClose();
+    },
+    { signal },
+  );
   return () => listeners.abort();
 }

@@ -19,12 +19,18 @@ export function useTextContextMenu(paged: PagedView) {
   const close = useCallback(() => setTextContextMenu(null), []);
 
   const handlePagesContextMenu = (event: MouseEvent) => {
-    const { target, clientX, clientY } = event;
+    const { target, clientX, clientY, nativeEvent } = event;
     if (!paged.state || !(target instanceof Element) || target.closest(OTHER_PARTS)) return;
     event.preventDefault();
     event.stopPropagation();
     if (!paged.props.readOnly) selectUnderMouse(paged, target, event);
-    setTextContextMenu({ x: clientX, y: clientY, hasSelection: !paged.state.selection.empty });
+    setTextContextMenu({
+      x: clientX,
+      y: clientY,
+      hasSelection: !paged.state.selection.empty,
+      // Only a key asks without a pointer.
+      takesFocus: nativeEvent instanceof PointerEvent && !nativeEvent.pointerType,
+    });
   };
 
   const menu = textContextMenu && (

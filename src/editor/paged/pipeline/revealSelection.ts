@@ -1,3 +1,4 @@
+import { findPagesAt } from "../../../layout/paginate/textOnPages";
 import { ensurePageRendered } from "../../../layout/paint/renderPages";
 import { getCaretBox } from "../geometry/findCaretRun";
 import { findRunAtCaret } from "./caretPlace";
@@ -18,10 +19,8 @@ export function revealSelection(paged: PagedView): void {
 
 /** A page far from the view may not be painted yet, and only what is painted has a line to show. */
 export function paintPagesAt({ pagesContainer, pipeline }: PagedView, pos: number): void {
-  if (!pagesContainer) return;
-  for (const [index, { fragments }] of pipeline.layout?.pages.entries() ?? []) {
-    const first = fragments[0]?.pmStart ?? Number.NEGATIVE_INFINITY;
-    if (first > pos) break;
-    if ((fragments.at(-1)?.pmEnd ?? 0) >= pos) ensurePageRendered(pagesContainer, index);
+  if (!pagesContainer || !pipeline.layout) return;
+  for (const index of findPagesAt(pipeline.layout.pages, pos)) {
+    ensurePageRendered(pagesContainer, index);
   }
 }

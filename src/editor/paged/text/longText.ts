@@ -1,5 +1,5 @@
 import { DOMSerializer, type Node } from "prosemirror-model";
-import type { EditorState } from "prosemirror-state";
+import type { EditorState, Selection } from "prosemirror-state";
 import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-view";
 
 // The browser goes through all text that it shows in an editable element at every key press, which
@@ -10,6 +10,10 @@ import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-v
 const LONG_TEXT = 100;
 /** Blocks shown on either side of the caret. Each is compared with the whole text at every key press. */
 const REACH = 5;
+/** Characters of one paragraph. A shorter one is shown whole. */
+const LONG_PARAGRAPH = 20_000;
+/** Characters shown of a longer one on either side of the selection. */
+const REACH_IN_PARAGRAPH = 2000;
 
 const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 
@@ -56,12 +60,14 @@ const isPlain = (node: Node) => node.children.every((child) => child.isText);
 
 /** Marks the blocks that are shown: those around both ends of the selection. */
 function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
-  const near = new Map<number, Decoration>();
+  const near = new Map<number, readonly Decoration[]>();
   const mark = (first: number, end: number) => {
     let pos = doc.resolve(0).posAtIndex(first);
-    for (const { nodeSize } of doc.children.slice(first, end)) {
-      near.set(pos, Decoration.node(pos, pos + nodeSize, { class: "near-selection" }));
-      pos += nodeSize;
+    for (const node of doc.children.slice(first, end)) {
+      const end = pos + node.nodeSize;
+      const mark = Decoration.node(pos, end, { class: "near-selection" });
+      near.set(pos, [mark, ...markTextIn(node, pos, selection)]);
+      pos = end;
     }
   };
   const markAround = (index: number) => mark(Math.max(0, index - REACH), index + REACH + 1);
@@ -71,5 +77,18 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   } else {
     mark(0, doc.childCount);
   }
-  return DecorationSet.create(doc, [...near.values()]);
+  return DecorationSet.create(doc, [...near.values()].flat());
+}
+
+/** A whole book can stand in one paragraph: of that, too, only the text around the selection is shown. */
+function markTextIn(node: Node, pos: number, { from, to }: Selection): Decoration[] {
+  if (!node.isTextblock || node.nodeSize < LONG_PARAGRAPH) return [];
+  const [start, end] = [pos + 1, pos + node.nodeSize - 1];
+  const clamp = (place: number) => Math.min(Math.max(place, start), end);
+  const [nearStart, nearEnd] = [clamp(from - REACH_IN_PARAGRAPH), clamp(to + REACH_IN_PARAGRAPH)];
+  return [
+    Decoration.inline(start, nearStart, { class: "far-text" }),
+    Decoration.inline(nearStart, nearEnd, { class: "near-text" }),
+    Decoration.inline(nearEnd, end, { class: "far-text" }),
+  ].filter((mark) => mark.from < mark.to);
 }

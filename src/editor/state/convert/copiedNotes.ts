@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { DocxPackage, Endnote, Footnote } from "../../../model/document";
+import { remember } from "../../../model/remember";
 import { type MarkAttrs, markAttrs } from "../../schema/base/markAttrs";
 import { noteMarkOf } from "./inlineNodes";
 
@@ -32,18 +33,12 @@ function addCopies<Note extends Footnote | Endnote>(
   return notes && added.length > 0 ? [...notes, ...added] : notes;
 }
 
-/** By block, since this is asked at every pause in typing. */
-const copiesByBlock = new WeakMap<Node, readonly NoteReference[]>();
-
-function findCopies(block: Node): readonly NoteReference[] {
-  const known = copiesByBlock.get(block);
-  if (known) return known;
+const findCopies = remember((block: Node): readonly NoteReference[] => {
   const copies: NoteReference[] = [];
   block.descendants((node) => {
     const note = noteMarkOf(node);
     const attrs = note && markAttrs<"footnoteRef">(note);
     if (attrs?.copyOf) copies.push(attrs);
   });
-  copiesByBlock.set(block, copies);
   return copies;
-}
+});

@@ -1,4 +1,4 @@
-import type { Node, NodeType } from "prosemirror-model";
+import { Fragment, type Node, type NodeType } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
 import {
@@ -16,6 +16,7 @@ import type { ParagraphOrigin } from "./blockOrigins";
 import { insertCommentRanges } from "./commentRanges";
 import { measure, type PresentParagraph, type SourceStrand } from "./compareContent";
 import type { Conversion } from "./conversion";
+import { convertAroundChanges } from "./convertAroundChanges";
 import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
@@ -38,7 +39,7 @@ export function convertParagraphs(
   { origins, nodes, isCopy }: TextFamily,
   conversion: Conversion,
 ): ParagraphOfFamily[] {
-  const { resolver, lists, isRepeatedId, changedComments } = conversion;
+  const { resolver, lists, isRepeatedId } = conversion;
   const [origin] = origins;
   const loaded = origin && attrsOf(origin.nodes);
   const formattingOf = (attrs: ParagraphAttrs) =>
@@ -55,9 +56,7 @@ export function convertParagraphs(
     const section = sectionOf(attrsOf(group.toReversed()));
     return { ...conversion, inherited, nodes: contentNodes(group), offset, attrs, section };
   });
-  const shown = origins.flatMap((source) => contentNodes(source.nodes));
-  const contents = weaveContent(strandsOf(origins, present, conversion, isCopy), shown, present);
-
+  const contents = convertContents(origins, present, conversion, isCopy);
   const sources = origins.map(({ block }) => block);
   return present.map(({ offset, attrs, section, ...text }, index): ParagraphOfFamily => {
     if (!attrs) return { offset, block: createPageBreakParagraph() };
@@ -70,21 +69,58 @@ export function convertParagraphs(
     const formatting = formattingOf(
       isNewText ? { ...attrs, defaultTextFormatting: text.inherited ?? null } : attrs,
     );
-    const strands = contents[index] ?? [];
-    const newComments = strands.flatMap(({ commentId }) => commentId ?? []);
-    for (const id of newComments) changedComments.add(id);
     const paragraph: Paragraph = {
       type: "paragraph",
       paraId: (hasIds && attrs.paraId) || undefined,
       textId: (hasIds && attrs.textId) || undefined,
       formatting: replaced ? formatting : withoutListIndents(formatting, lists),
-      content: withNewBookmarks(putTogether(insertCommentRanges(strands)), attrs, sources),
+      content: withNewBookmarks(contents[index] ?? [], attrs, sources),
       sectionProperties: section,
       listRendering:
         attrs.listMarker === loaded?.listMarker ? origin?.block.listRendering : undefined,
     };
     const block = replaced ? updateRecord(replaced, paragraph) : definedFields(paragraph);
     return { offset, block: rememberSources(block, sources) };
+  });
+}
+
+/** What each of the paragraphs holds now. */
+function convertContents(
+  origins: readonly ParagraphOrigin[],
+  present: readonly PresentParagraph[],
+  conversion: Conversion,
+  isCopy: boolean,
+): (readonly ParagraphContent[])[] {
+  const [origin, ...joined] = origins;
+  const [paragraph, ...parted] = present;
+  const [shown, ...broken] = origin?.nodes ?? [];
+  const isOne = joined.length + parted.length + broken.length === 0 && !isCopy;
+  if (!isOne || !origin || !shown || !paragraph || paragraph.inherited !== origin.inherited) {
+    return weaveContents(origins, present, conversion, isCopy);
+  }
+  const { block } = origin;
+  const whole = { content: block.content, before: contentNodes([shown]), nodes: paragraph.nodes };
+  return [
+    convertAroundChanges(whole, ({ content, before, ...piece }) => {
+      const nodes = [shown.copy(Fragment.from(before))];
+      const source = { ...origin, block: { ...block, content }, nodes };
+      return weaveContents([source], [{ ...paragraph, ...piece }], conversion, isCopy).flat();
+    }),
+  ];
+}
+
+function weaveContents(
+  origins: readonly ParagraphOrigin[],
+  present: readonly PresentParagraph[],
+  conversion: Conversion,
+  isCopy: boolean,
+): ParagraphContent[][] {
+  const shown = origins.flatMap((source) => contentNodes(source.nodes));
+  const source = strandsOf(origins, present, conversion, isCopy);
+  return weaveContent(source, shown, present).map((strands) => {
+    const newComments = strands.flatMap(({ commentId }) => commentId ?? []);
+    for (const id of newComments) conversion.changedComments.add(id);
+    return putTogether(insertCommentRanges(strands));
   });
 }
 

@@ -10,6 +10,7 @@ import {
   mergeParagraphFormatting,
   mergeRunFormatting,
 } from "../../../model/mergeFormatting";
+import { remember } from "../../../model/remember";
 import type { DocumentDefaults, Style, StyleDefinitions } from "../../../model/styleDefinitions";
 
 export type ResolvedStyle = Readonly<{
@@ -100,14 +101,10 @@ const displayName = (style: Style) => style.name ?? style.styleId;
 export const createStyleResolver = (definitions?: StyleDefinitions) =>
   new StyleResolver(definitions);
 
-const resolvers = new WeakMap<StyleDefinitions, StyleResolver>();
-
 /** The one resolver of the definitions, so that what it answers can be compared by identity. */
-export function resolverOf(definitions: StyleDefinitions): StyleResolver {
-  const resolver = resolvers.get(definitions) ?? createStyleResolver(definitions);
-  resolvers.set(definitions, resolver);
-  return resolver;
-}
+export const resolverOf = remember((definitions: StyleDefinitions) =>
+  createStyleResolver(definitions),
+);
 
 /** The formatting with its character style, and the document's defaults, beneath its own values. */
 export function resolveTextFormatting(

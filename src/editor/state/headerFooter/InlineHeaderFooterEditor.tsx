@@ -2,6 +2,7 @@ import "./InlineHeaderFooterEditor.css";
 import { type Ref, useCallback, useEffect, useImperativeHandle, useState } from "react";
 import type { HeaderFooter } from "../../../model/document";
 import { OptionsMenu } from "../../../ui/OptionsMenu";
+import { isNewestLayer } from "../../../ui/useDismiss";
 import {
   HeaderFooterSession,
   type HeaderFooterSessionProps,
@@ -27,7 +28,7 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
   const [session] = useState(() => new HeaderFooterSession(props));
   session.props = props;
   useImperativeHandle(ref, () => session, [session]);
-  useEffect(() => onEscape(session.saveAndClose), [session]);
+  useEffect(() => onEscape(parentElement, session.saveAndClose), [parentElement, session]);
   // The text stays while the editor moves; only another record begins anew.
   const editIn = useCallback(
     (host: HTMLElement | null) => (host ? session.edit(host, headerFooter) : undefined),
@@ -68,10 +69,10 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
   );
 }
 
-/** Takes the key before anything else on the page does. */
-function onEscape(handle: () => void): () => void {
+/** Takes the key before anything else on the page does, unless it is for a menu or a dialog. */
+function onEscape(parent: Element, handle: () => void): () => void {
   const handleKey = (event: KeyboardEvent) => {
-    if (event.key !== "Escape") return;
+    if (event.key !== "Escape" || !isNewestLayer(parent)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     handle();

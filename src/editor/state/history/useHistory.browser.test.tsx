@@ -1,6 +1,6 @@
-import { createRoot } from "react-dom/client";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { openRoot } from "../../../ui/rootFixture";
 import { useHistory } from "./useHistory";
 
 function Counter() {
@@ -13,8 +13,7 @@ function Counter() {
 }
 
 test("the undo keys work anywhere on the page", async () => {
-  const root = createRoot(document.body.appendChild(document.createElement("div")));
-  onTestFinished(() => root.unmount());
+  const { root } = await openRoot();
   root.render(<Counter />);
   const counter = page.getByRole("button");
   await counter.click();

@@ -1,10 +1,10 @@
 import { useState } from "react";
-import { createRoot } from "react-dom/client";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import type { Document } from "../../../model/document";
 import { DEFAULT_THEME } from "../../../model/read/parseTheme";
 import type { TableCell } from "../../../model/table";
+import { openRoot } from "../../../ui/rootFixture";
 import { useTableSelection } from "./useTableSelection";
 
 const cell: TableCell = { type: "tableCell", content: [] };
@@ -46,8 +46,7 @@ function TableMenu() {
 }
 
 test("the selected cell follows the actions on its table", async () => {
-  const root = createRoot(document.body.appendChild(document.createElement("div")));
-  onTestFinished(() => root.unmount());
+  const { root } = await openRoot();
   root.render(<TableMenu />);
   for (const [button, expected] of [
     ["deleteTable", "nothing selected, blocks: 2"],

@@ -1,8 +1,8 @@
 import "../../../ui/theme.css";
 import type { ReactNode } from "react";
-import { createRoot } from "react-dom/client";
-import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { openRoot } from "../../../ui/rootFixture";
 import { FootnotePropertiesDialog } from "./FootnotePropertiesDialog";
 import { ImagePositionDialog } from "./ImagePositionDialog";
 import { ImagePropertiesDialog } from "./ImagePropertiesDialog";
@@ -17,12 +17,7 @@ beforeEach(() => {
 });
 
 async function open(content: ReactNode) {
-  const box = document.body.appendChild(document.createElement("div"));
-  const root = createRoot(box);
-  onTestFinished(() => {
-    root.unmount();
-    box.remove();
-  });
+  const { root } = await openRoot();
   root.render(content);
   await expect.element(page.getByRole("dialog")).toBeVisible();
 }

@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from "react";
 import type { FindMatch } from "./findInDocument";
 
-export interface FindReplaceState {
+interface FindReplaceState {
   isOpen: boolean;
   /** Whether the panel opens with its row for replacing. */
   replaceMode: boolean;

@@ -1,6 +1,6 @@
-import { createRoot } from "react-dom/client";
-import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { openRoot } from "../../../ui/rootFixture";
 import { PageNavigator } from "./PageNavigator";
 
 const onNavigate = vi.fn<(page: number) => void>();
@@ -8,12 +8,7 @@ const field = page.getByRole("textbox", { name: "Page number" });
 
 beforeEach(async () => {
   onNavigate.mockClear();
-  const box = document.body.appendChild(document.createElement("div"));
-  const root = createRoot(box);
-  onTestFinished(() => {
-    root.unmount();
-    box.remove();
-  });
+  const { root } = await openRoot();
   root.render(<PageNavigator currentPage={4} totalPages={9} onNavigate={onNavigate} />);
   await page.getByRole("button", { name: "Page 4 of 9" }).click();
   await expect.element(field).toHaveFocus();

@@ -4,7 +4,7 @@ export type HorizontalMarker =
   "leftMargin" | "rightMargin" | "firstLineIndent" | "leftIndent" | "rightIndent";
 
 /** All in twips; the indents count from the margins. */
-export interface LineGeometry {
+interface LineGeometry {
   pageWidth: number;
   marginLeft: number;
   marginRight: number;

@@ -12,7 +12,7 @@ export const DEFAULT_MARGIN_TWIPS = 1440;
 /** Half an inch: the least text that the margins and indents leave. */
 export const MIN_TEXT_TWIPS = 720;
 
-export interface Tick {
+interface Tick {
   /** Pixels along the ruler. */
   position: number;
   /** Pixels. */

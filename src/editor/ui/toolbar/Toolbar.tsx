@@ -4,7 +4,7 @@ import { DEFAULT_FONT_SIZE } from "../../../layout/flow/flowBlock";
 import { halfPointsToPoints } from "../../../model/units";
 import { cn } from "../../../ui/cn";
 import { keepFocus } from "../../../ui/keepFocus";
-import { moveFocusByArrow } from "../../../ui/moveFocus";
+import { moveInToolbar } from "../../../ui/moveFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
 import { ToolbarGroup, ToolbarSeparator } from "../../../ui/toolbar/ToolbarGroup";
 import { withoutHash } from "../options/colors";
@@ -69,7 +69,7 @@ export function Toolbar(props: ToolbarProps) {
       onKeyDown={(event) => {
         if (!isOwn(event)) return;
         if (leadsBack(event)) actions.refocus();
-        else moveFocusByArrow(event);
+        else moveInToolbar(event);
       }}
     >
       <ScrollingBar className="docx-toolbar__row">

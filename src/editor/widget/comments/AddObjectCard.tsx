@@ -48,7 +48,7 @@ export function AddObjectCard(props: AddObjectCardProps) {
   const [isSubmitting, setIsSubmitting] = useState(false);
   const [error, setError] = useState("");
   const texts = TYPES[type];
-  const card = useRef<HTMLDivElement>(null);
+  const card = useRef<HTMLElement>(null);
   useEffect(() => {
     card.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
   }, []);
@@ -73,9 +73,9 @@ export function AddObjectCard(props: AddObjectCardProps) {
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps what happens in it to itself.
-    <div
+    <aside
       ref={card}
+      aria-label="New object"
       className="docx-add-object-card"
       style={{ ...getColumnStyle(pageWidth), top: top ?? DEFAULT_TOP }}
       onMouseDown={(event) => {
@@ -132,6 +132,6 @@ export function AddObjectCard(props: AddObjectCardProps) {
           {isSubmitting ? "Adding…" : "Add object"}
         </Button>
       </div>
-    </div>
+    </aside>
   );
 }

@@ -14,7 +14,7 @@ import { extractTrackedChanges, findAgain, type TrackedChangeEntry } from "./ext
 import { findStrayComments, findUnmarkedComments } from "./findUnmarkedComments";
 import { hasRoomForColumn } from "./reviewColumn";
 
-export interface ReviewState {
+interface ReviewState {
   /** Whether the comments of the file are there: only then can others be added. */
   readonly isReady: boolean;
   /** With the replies, in the order in which they were added. */
@@ -76,8 +76,9 @@ export class Review extends Subscribable<ReviewState> {
   };
 
   toggleSidebar = () => {
+    const isUsed = document.activeElement?.closest(".docx-comments-sidebar");
     this.update({ showCommentsSidebar: !this.snapshot.showCommentsSidebar });
-    this.open.focusActiveEditor(); // it may have been in the sidebar
+    if (isUsed) this.open.focusActiveEditor();
   };
 
   // What the author does beside the selected text.
@@ -159,12 +160,14 @@ export class Review extends Subscribable<ReviewState> {
     this.changeComments([...this.snapshot.comments, reply]);
   };
 
-  resolveComment = (id: number) =>
+  resolveComment = (id: number) => {
     this.changeComments(
       this.snapshot.comments.map((comment) =>
         comment.id === id ? { ...comment, done: true } : comment,
       ),
     );
+    this.open.focusActiveEditor();
+  };
 
   deleteComment = (id: number) => {
     const isGone = (comment: Comment) =>
@@ -173,6 +176,7 @@ export class Review extends Subscribable<ReviewState> {
     for (const comment of comments.filter(isGone)) this.deletedIds.add(comment.id);
     this.changeAnchors((commentId) => (this.deletedIds.has(commentId) ? null : commentId));
     this.changeComments(comments.filter((comment) => !isGone(comment)));
+    this.open.focusActiveEditor();
   };
 
   acceptChange = (from: number, to: number) => this.settleChange(from, to, acceptChange);

@@ -38,21 +38,27 @@ export function SelectionButtons({
     ...(isReady ? [{ label: "Add comment", icon: "add_comment", act: review.startComment }] : []),
     ...(onAddObject ? [{ label: "Add object", icon: "person_add", act: review.startObject }] : []),
   ];
-  return buttons.map(({ label, icon, act }, index) => (
-    <Tooltip key={label} content={label} delayMs={300}>
-      <Button
-        size="icon-sm"
-        className="docx-selection-button"
-        aria-label={label}
-        style={{ top: place.top, left: place.left + index * DISTANCE }}
-        onMouseDown={(event) => {
-          event.preventDefault(); // the text keeps its selection
-          event.stopPropagation();
-          act();
-        }}
-      >
-        <MaterialSymbol name={icon} size={16} />
-      </Button>
-    </Tooltip>
-  ));
+  return (
+    <div role="toolbar" aria-label="Selected text">
+      {buttons.map(({ label, icon, act }, index) => (
+        <Tooltip key={label} content={label} delayMs={300}>
+          <Button
+            size="icon-sm"
+            className="docx-selection-button"
+            aria-label={label}
+            style={{ top: place.top, left: place.left + index * DISTANCE }}
+            onMouseDown={(event) => {
+              event.preventDefault(); // the text keeps its selection
+              event.stopPropagation();
+              act();
+            }}
+            // A click that comes from a key has no count.
+            onClick={({ detail }) => detail === 0 && act()}
+          >
+            <MaterialSymbol name={icon} size={16} />
+          </Button>
+        </Tooltip>
+      ))}
+    </div>
+  );
 }

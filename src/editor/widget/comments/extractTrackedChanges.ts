@@ -1,4 +1,5 @@
 import type { Mark, Node } from "prosemirror-model";
+import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
 
 export interface TrackedChangeEntry {
@@ -22,12 +23,8 @@ export function extractTrackedChanges(doc: Node): TrackedChangeEntry[] {
   return changes;
 }
 
-/** A block that is still the same has the same changes. Their positions count from its start. */
-const knownChanges = new WeakMap<Node, readonly TrackedChangeEntry[]>();
-
-function changesIn(block: Node): readonly TrackedChangeEntry[] {
-  const known = knownChanges.get(block);
-  if (known) return known;
+/** Their positions count from the start of the block. */
+const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
   const changes: TrackedChangeEntry[] = [];
   block.descendants((node, pos) => {
     if (!node.isText) return;
@@ -43,9 +40,8 @@ function changesIn(block: Node): readonly TrackedChangeEntry[] {
       } else changes.push({ type, text, author: author || "", date, from, to, revisionId });
     }
   });
-  knownChanges.set(block, changes);
   return changes;
-}
+});
 
 const isChange = ({ type }: Mark) => type.name === "insertion" || type.name === "deletion";
 

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent, Comment } from "../../../model/document";
+import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { originOf } from "../../state/convert/blockOrigins";
 import { paragraphsIn } from "../../state/convert/commentRanges";
@@ -32,12 +33,7 @@ interface BlockComments {
   readonly ranged: readonly number[];
 }
 
-/** Nodes never change: an author's pause in a long book looks at the few new ones. */
-const knownComments = new WeakMap<Node, BlockComments>();
-
-function commentsIn(block: Node): BlockComments {
-  const known = knownComments.get(block);
-  if (known) return known;
+const commentsIn = remember((block: Node): BlockComments => {
   const marked: number[] = [];
   block.descendants((node) => {
     for (const mark of node.marks) {
@@ -45,10 +41,8 @@ function commentsIn(block: Node): BlockComments {
     }
   });
   const origin = originOf(block)?.block;
-  const comments = { marked, ranged: origin ? findRanges([origin]) : [] };
-  knownComments.set(block, comments);
-  return comments;
-}
+  return { marked, ranged: origin ? findRanges([origin]) : [] };
+});
 
 /** The comments that a file ties to none of its text. */
 export function findStrayComments(

@@ -1,7 +1,7 @@
 import { useContext } from "react";
-import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page } from "vitest/browser";
+import { openRoot } from "../../../ui/rootFixture";
 import { ErrorBoundary } from "./ErrorBoundary";
 import { ErrorContext, ErrorProvider } from "./ErrorProvider";
 
@@ -19,11 +19,8 @@ function Speaker() {
 
 test("what can't be drawn is tried again, and then speaks to the author", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  const root = createRoot(document.body.appendChild(document.createElement("div")));
-  onTestFinished(() => {
-    root.unmount();
-    vi.restoreAllMocks();
-  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { root } = await openRoot();
   const onError = vi.fn<(error: Error) => void>();
   root.render(
     <ErrorProvider>

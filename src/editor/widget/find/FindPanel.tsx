@@ -15,13 +15,15 @@ export function FindPanel({ find }: { find: ReturnType<typeof useFindReplace> })
     () => (result ? markText(open, search.locateCurrent) : undefined),
     [open, search, result],
   );
-  // The author writes on where he was.
   useEffect(() => () => void requestAnimationFrame(open.focusActiveEditor), [open]);
   const { isOpen, searchText, replaceMode, openings } = find.state;
   return (
     <FindReplaceDialog
       isOpen={isOpen}
-      onClose={() => find.close(search.getText())}
+      onClose={() => {
+        search.selectCurrent();
+        find.close(search.getText());
+      }}
       onFind={search.find}
       onFindNext={search.findNext}
       onFindPrevious={search.findPrevious}

@@ -1,3 +1,4 @@
+import { findPagesAt } from "../../../layout/paginate/textOnPages";
 import { ensurePageRendered } from "../../../layout/paint/renderPages";
 import { getPageIndex } from "../../paged/geometry/coordinates";
 import { findCaretRun } from "../../paged/geometry/findCaretRun";
@@ -13,10 +14,7 @@ export function scrollToMatch(open: OpenDocument, pos: number): void {
   const layout = pagedEditor?.getLayout();
   if (!pages || !layout) return;
   // Only what is painted can be scrolled to.
-  for (const [index, { fragments }] of layout.pages.entries()) {
-    const isThere = fragments.some(({ pmStart = 0, pmEnd = 0 }) => pmStart <= pos && pos <= pmEnd);
-    if (isThere) ensurePageRendered(pages, index);
-  }
+  for (const index of findPagesAt(layout.pages, pos)) ensurePageRendered(pages, index);
   const line = findCaretRun(pages, pos, true)?.closest(".layout-line");
   if (!line) return;
   const distance = Math.abs(line.getBoundingClientRect().top - window.innerHeight / 2);

@@ -15,7 +15,7 @@ export const applyFormat = (open: OpenDocument, action: TextAction) =>
   runCommand(open, commandFor(action, open));
 
 /** All but the one that opens a dialog. */
-export type TextAction = Exclude<FormatAction, "insertLink">;
+type TextAction = Exclude<FormatAction, "insertLink">;
 
 const PLAIN_COMMANDS: Record<TextAction & string, EditorCommand> = {
   bold: commands.toggleBold,

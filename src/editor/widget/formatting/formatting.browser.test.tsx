@@ -95,6 +95,22 @@ test("the keys that the toolbar promises work in the text, and lead there and ba
   await expect.poll(desk.hasFocus).toBe(true);
 });
 
+test("the keys pressed in a dialog do nothing to the text behind it", async () => {
+  const desk = await openText(`${paragraph("road")}<w:sectPr/>`);
+  await userEvent.keyboard("long {Control>}k{/Control}{Tab}{Tab}{Tab}");
+  await expect.element(page.getByRole("button", { name: "Cancel" })).toHaveFocus();
+  await userEvent.keyboard("{Control>}zef{/Control}");
+  expect([desk.text(), desk.block().alignment]).toEqual(["long road", null]);
+  expect(page.getByRole("dialog").elements()).toHaveLength(1);
+
+  await userEvent.keyboard("{Escape}");
+  await userEvent.dblClick(document.querySelector(".layout-page-header")!, { force: true });
+  const openHeaders = () => document.getElementsByClassName("hf-editor-pm").length;
+  await expect.poll(openHeaders).toBe(1);
+  await userEvent.keyboard("{Control>}k{/Control}{Escape}");
+  expect([openHeaders(), page.getByRole("dialog").query()]).toEqual([1, null]);
+});
+
 test("at a caret a new address is for the whole link", async () => {
   const desk = await openText(paragraph("long road home"));
   desk.select(1, 10);

@@ -2,6 +2,8 @@ import { keydownHandler } from "prosemirror-keymap";
 import type { Command } from "prosemirror-state";
 import { useEffect } from "react";
 import { focusablesIn } from "../../../ui/moveFocus";
+import { isNewestLayer } from "../../../ui/useDismiss";
+import { isSilenced } from "../../../ui/useModal";
 import { deleteTableIfSelected } from "../../schema/tables/deleteTable";
 import { formatShortcut } from "../../ui/toolbar/formatShortcut";
 import type { OpenDocument } from "../OpenDocument";
@@ -28,7 +30,8 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
 
     const handleKey = (event: KeyboardEvent) => {
       const view = open.getBodyView();
-      if (!view || event.defaultPrevented) return;
+      if (!view || event.defaultPrevented || isSilenced(view.dom)) return;
+      if (leadsToText(event)) open.focusActiveEditor();
       if (!handleAnywhere(view, event)) {
         if (isInField(event, open)) return;
         const action = event[COMMAND_KEY] ? formatShortcut(event) : undefined;
@@ -44,6 +47,13 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
 
 /** On a Mac, Control with a letter moves the caret. */
 const COMMAND_KEY = /Mac|iP(hone|[oa]d)/.test(navigator.platform) ? "metaKey" : "ctrlKey";
+
+/**
+ * Escape leads there from everywhere, unless something is open that it closes; and so does a letter
+ * when what had the focus is gone.
+ */
+const leadsToText = ({ key, target }: KeyboardEvent): boolean =>
+  key === "Escape" ? isNewestLayer(document.body) : /^\S$/u.test(key) && target === document.body;
 
 const FIELDS = "input, textarea, select, [contenteditable]";
 

@@ -23,19 +23,20 @@ interface HeaderFooterOverlayProps {
 function HeaderFooterOverlay({ edited, record, document }: HeaderFooterOverlayProps) {
   const { headerFooter, painting, selection, contentElement } = useOpenDocument();
   const { area, pageNumber } = edited;
-  // Painting a page anew can put another element in the place of the old one.
+  // Painting a page anew can put another element in the place of the old one. When the page is gone, the
+  // editor moves to the first one, with all that is written in it.
   const painted = useSyncExternalStore(painting.subscribe, () => {
     const pages = painting.getSnapshot()?.pagesContainer;
-    const page = pages?.querySelector(`[data-page-number="${pageNumber}"]`) ?? pages;
-    return page?.querySelector<HTMLElement>(`.layout-page-${area}`) ?? null;
+    const find = (page = "") => pages?.querySelector<HTMLElement>(`${page} .layout-page-${area}`);
+    return find(`[data-page-number="${pageNumber}"]`) ?? find() ?? null;
   });
 
   useEffect(() => {
     const pages = painted?.closest<HTMLElement>(".paged-editor__pages");
     if (!pages) return;
     // Else the page would be emptied when the author scrolls far away, and take the editor with it.
-    setPinnedPages(pages, [pageNumber - 1]);
-    return () => setPinnedPages(pages, []);
+    setPinnedPages(pages, [pageNumber - 1], "header");
+    return () => setPinnedPages(pages, [], "header");
   }, [painted, pageNumber]);
 
   if (!painted || !contentElement) return null;

@@ -1,5 +1,6 @@
 import type { BlockContent, Document } from "../../../model/document";
 import { isCommentRangeMarker, type Paragraph } from "../../../model/paragraph";
+import { remember } from "../../../model/remember";
 
 /**
  * Whether two versions of a document say the same in the same form. Comments come and go without being
@@ -16,15 +17,9 @@ export function hasSameWords(a: Document, b: Document): boolean {
   );
 }
 
-const written = new WeakMap<BlockContent, string>();
-
-function writeWords(block: BlockContent): string {
-  const words =
-    written.get(block) ??
-    JSON.stringify(block, (_field, value) => (isParagraph(value) ? joinRuns(value) : value));
-  written.set(block, words);
-  return words;
-}
+const writeWords = remember((block: BlockContent) =>
+  JSON.stringify(block, (_field, value) => (isParagraph(value) ? joinRuns(value) : value)),
+);
 
 const isParagraph = (value: unknown): value is Paragraph =>
   typeof value === "object" && value !== null && "type" in value && value.type === "paragraph";

@@ -15,9 +15,9 @@ type PageNumberProps = Pick<
 export function PageNumber(props: PageNumberProps) {
   const { showPageNumbers = true, enablePageNavigation = true } = props;
   const open = useOpenDocument();
-  const { currentPage } = useSyncExternalStore(
+  const currentPage = useSyncExternalStore(
     open.selection.subscribe,
-    open.selection.getSnapshot,
+    () => open.selection.getSnapshot().currentPage,
   );
   const totalPages = useSyncExternalStore(open.painting.subscribe, () => getPageCount(open));
   if (!showPageNumbers || totalPages === 0) return null;

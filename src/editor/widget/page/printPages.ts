@@ -24,9 +24,9 @@ export function printPages(open: OpenDocument): void {
 /** With all pages of a long document, of which only those near the view are painted. */
 export function copyPages(pages: HTMLElement): HTMLElement {
   const all = Array.from(pages.children, (_page, index) => index);
-  setPinnedPages(pages, all);
+  setPinnedPages(pages, all, "print");
   const copy = pages.cloneNode(true) as HTMLElement;
-  setPinnedPages(pages, []);
+  setPinnedPages(pages, [], "print");
   copy.removeAttribute("style");
   const copied = [...copy.querySelectorAll<HTMLElement>(".layout-page")];
   for (const page of copied) {

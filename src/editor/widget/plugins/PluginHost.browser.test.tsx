@@ -1,10 +1,10 @@
 import { Plugin, PluginKey } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { createRef } from "react";
-import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
+import { openRoot } from "../../../ui/rootFixture";
 import { DocxEditor } from "../DocxEditor";
 import { paragraph } from "../widgetFixture";
 import type { EditorPlugin } from "./EditorPlugin";
@@ -42,15 +42,8 @@ const brokenPlugin: EditorPlugin = {
 
 test("plug-ins follow the text in panels and overlays, and a broken one harms nobody", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
-  await page.viewport(1200, 800);
-  const element = document.body.appendChild(document.createElement("div"));
-  element.style.height = "700px";
-  const root = createRoot(element);
-  onTestFinished(() => {
-    root.unmount();
-    element.remove();
-    vi.restoreAllMocks();
-  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { root } = await openRoot(1200);
   const host = createRef<PluginHostHandle>();
   const onEditorViewReady = vi.fn<(view: EditorView) => void>();
   const documentBuffer = (await makeDocx(paragraph("road"))).buffer;

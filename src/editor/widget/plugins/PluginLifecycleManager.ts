@@ -5,7 +5,7 @@ import type { EditorPlugin } from "./EditorPlugin";
 
 type ManagedPlugin = Pick<EditorPlugin, "id" | "initialize" | "onStateChange" | "destroy">;
 
-export interface PluginStates {
+interface PluginStates {
   /** By plug-in id. */
   readonly states: ReadonlyMap<string, unknown>;
   /** Counts the changes, apart from beginnings and ends. */

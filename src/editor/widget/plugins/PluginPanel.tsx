@@ -22,7 +22,8 @@ export function PluginPanel({ plugin, isCollapsed, onToggle, panelProps }: Plugi
   const least = isCollapsed ? COLLAPSED_SIZE : minSize;
   const action = `${isCollapsed ? "Show" : "Hide"} ${name}`;
   return (
-    <div
+    <aside
+      aria-label={name}
       className={cn("plugin-panel", `plugin-panel-${position}`, isCollapsed && "collapsed")}
       data-plugin-id={id}
       style={
@@ -51,6 +52,6 @@ export function PluginPanel({ plugin, isCollapsed, onToggle, panelProps }: Plugi
           </ErrorBoundary>
         </div>
       )}
-    </div>
+    </aside>
   );
 }

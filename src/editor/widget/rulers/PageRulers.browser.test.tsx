@@ -9,7 +9,7 @@ const section = (left: number) =>
 const endOfSection = (text: string, left: number) =>
   `<w:p><w:pPr>${section(left)}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`;
 
-/** Moves the mouse by so many pixels, in steps that are drawn one by one. */
+/** Moves the mouse by so many pixels, in steps that are drawn one by one, and rests on the way. */
 async function drag(from: Element, distance: number) {
   const { x, y, width, height } = from.getBoundingClientRect();
   const at = { clientX: x + width / 2, clientY: y + height / 2, bubbles: true, cancelable: true };
@@ -17,7 +17,7 @@ async function drag(from: Element, distance: number) {
   for (const part of [0.25, 0.5, 1]) {
     const clientX = at.clientX + distance * part;
     window.dispatchEvent(new MouseEvent("mousemove", { ...at, clientX }));
-    await new Promise(requestAnimationFrame);
+    await new Promise((resolve) => setTimeout(resolve, 600));
   }
   window.dispatchEvent(new MouseEvent("mouseup", at));
 }
@@ -30,27 +30,29 @@ async function openBook(text: string, body: string, initialZoom = 1) {
 }
 
 test.each([
-  ["the first of three", 1, 96, [720, 1920, 720]],
-  ["the second of three", 6, 128, [1440, 960, 1440]],
+  ["the only section", [1440], 0, [1080]],
+  ["the first section", [1440, 1920, 1440], 0, [1080, 1920, 1080]],
+  ["the second section", [1440, 1920, 1440], 1, [1440, 1320, 1440]],
 ])(
-  "a margin dragged in %s sections moves in all that had the same one, and undo takes it back",
-  async (_which, pos, width, dragged) => {
+  "a margin dragged in %s moves in all that had the same one, and undo takes it back",
+  async (_which, margins, index, dragged) => {
+    const sections = margins.slice(0, -1).map((left) => endOfSection("Text", left));
     const desk = await openBook(
-      "One",
-      endOfSection("One", 1440) + endOfSection("Two", 1920) + paragraph("Three") + section(1440),
+      "Text",
+      sections.join("") + paragraph("Text") + section(margins.at(-1)!),
     );
     const readMargins = async () => {
       const text = (await desk.save())?.get("word/document.xml") ?? "";
       return [...text.matchAll(/w:left="(\d+)"/g)].map(([, twips]) => Number(twips));
     };
-    desk.handle.getEditorRef()?.setSelection(pos);
+    desk.handle.getEditorRef()?.setSelection(1 + 6 * index);
     const zone = desk.element.querySelector(".docx-ruler__margin")!;
-    await expect.poll(() => Math.round(zone.clientWidth)).toBe(width);
-    await drag(zone, 0); // takes hold of its middle
+    await expect.poll(() => 15 * Math.round(zone.clientWidth)).toBe(margins[index]);
+    await drag(zone, 24); // takes hold of its middle
     expect(await readMargins()).toEqual(dragged);
     await desk.pause();
     await userEvent.keyboard("{Control>}z{/Control}");
-    expect(await readMargins()).toEqual([1440, 1920, 1440]);
+    expect(await readMargins()).toEqual(margins);
   },
 );
 

@@ -34,7 +34,7 @@ export function TopRuler({ zoom, unit }: PageRulerProps) {
   }, [open]);
   const room = { "--docx-page-gap": `${DEFAULT_PAGE_GAP * zoom}px` } as CSSProperties;
   return (
-    <div className="docx-top-ruler" style={room}>
+    <div className="docx-top-ruler" style={room} onMouseDownCapture={changes.beginDrag}>
       <div ref={row}>
         <HorizontalRuler
           sectionProps={section}
@@ -79,14 +79,18 @@ export function SideRuler({ zoom, unit }: PageRulerProps) {
   const [changes] = useState(() => new RulerChanges(open));
   const section = useCaretSection();
   const pageCount = useSyncExternalStore(open.painting.subscribe, () => getPageCount(open));
-  const { currentPage } = useSyncExternalStore(
+  const currentPage = useSyncExternalStore(
     open.selection.subscribe,
-    open.selection.getSnapshot,
+    () => open.selection.getSnapshot().currentPage,
   );
   // The first page begins one gap below the upper edge.
   const top = DEFAULT_PAGE_GAP + findShift(open, currentPage);
   return (
-    <div className="docx-side-ruler" style={{ marginTop: top * zoom }}>
+    <div
+      className="docx-side-ruler"
+      style={{ marginTop: top * zoom }}
+      onMouseDownCapture={changes.beginDrag}
+    >
       <VerticalRuler
         sectionProps={section}
         zoom={zoom}

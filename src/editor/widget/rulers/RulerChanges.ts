@@ -10,14 +10,16 @@ import { getCaretSection } from "../page/getCaretSection";
 
 type MarginName = "marginLeft" | "marginRight" | "marginTop" | "marginBottom";
 
-/** A change that comes later than this after the last one belongs to another drag. */
-const MAX_PAUSE_MS = 500;
-
 /** Takes over what is dragged on a ruler. One undo takes back a whole drag. */
 export class RulerChanges {
-  private drag = { id: 0, lastChange: 0 };
+  private drag = { hasChangedPages: false };
 
   constructor(private readonly open: OpenDocument) {}
+
+  /** To be called for each press on the ruler. */
+  beginDrag = () => {
+    this.drag = { hasChangedPages: false };
+  };
 
   /** Of the selected paragraphs. */
   changeParagraphs(command: EditorCommand): void {
@@ -28,12 +30,13 @@ export class RulerChanges {
 
   /** Of the section with the caret, and of all others that had the same one. */
   changeMargin(name: MarginName, twips: number): void {
-    const { open } = this;
+    const { open, drag } = this;
     const view = open.getBodyView();
     if (!view || open.props.readOnly || !open.isWhole) return;
     const marginOf = (section: SectionProperties | null | undefined) =>
       section?.[name] ?? DEFAULT_MARGIN_TWIPS;
     const before = marginOf(getCaretSection(open));
+    if (twips === before) return;
     const { tr, doc } = view.state;
     doc.forEach((node, pos) => {
       if (!node.attrs.sectionProperties) return;
@@ -44,14 +47,15 @@ export class RulerChanges {
     if (tr.docChanged) this.dispatch(view, tr);
     const document = tr.docChanged ? open.getNewestDocument() : open.getDocument();
     const isLast = marginOf(document.package.document.finalSectionProperties) === before;
-    open.handleDocumentChange(isLast ? changeLastSection(document, { [name]: twips }) : document);
+    const changed = isLast ? changeLastSection(document, { [name]: twips }) : document;
+    if (drag.hasChangedPages) open.history.amend(changed);
+    else open.history.push(changed);
+    drag.hasChangedPages = true;
+    open.props.onChange?.(changed);
   }
 
   /** The text's history takes transactions of one "composition" for one step. */
   private dispatch(view: EditorView, tr: Transaction): void {
-    const { id, lastChange } = this.drag;
-    const isNew = tr.time - lastChange > MAX_PAUSE_MS;
-    this.drag = { id: isNew ? tr.time : id, lastChange: tr.time };
-    view.dispatch(tr.setMeta("composition", `ruler ${this.drag.id}`));
+    view.dispatch(tr.setMeta("composition", this.drag));
   }
 }

@@ -14,7 +14,7 @@ import { getImageContext, type ImageContext } from "./imageContext";
 import { toSelectionFormatting } from "./selectionFormatting";
 
 /** What toolbar and rulers show of the selection. Indents are twips. */
-export interface SelectionSummary {
+interface SelectionSummary {
   readonly selectionFormatting: SelectionFormatting;
   readonly paragraphIndentLeft: number;
   readonly paragraphIndentRight: number;

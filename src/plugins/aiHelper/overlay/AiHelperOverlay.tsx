@@ -5,6 +5,7 @@ import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from "react"
 import { createPortal } from "react-dom";
 import type { RenderedDomContext } from "../../../editor/paged/geometry/RenderedDomContext";
 import { keepFocus } from "../../../ui/keepFocus";
+import { isSilenced } from "../../../ui/useModal";
 import { useAnalysisData } from "../../analysis/AnalysisData";
 import type { TextRange } from "../../overlays/text/textChange";
 import { type AiHelperState, openAiHelper } from "../aiHelperState";
@@ -22,9 +23,11 @@ interface AiHelperOverlayProps {
 export function AiHelperOverlay({ context, state, editorView }: AiHelperOverlayProps) {
   const { enabled } = useSyncExternalStore(subscribeAiHelperPrefs, getAiHelperPrefs);
   const { book } = useAnalysisData();
-  const open = ({ from, to }: TextRange, autoRun = false) =>
-    openAiHelper(editorView, captureTarget(editorView, book.id, from, to), autoRun);
-  useShortcut(enabled, () => open(chooseRange(editorView)));
+  const open = ({ from, to }: TextRange, autoRun = false, takesFocus = false) =>
+    openAiHelper(editorView, captureTarget(editorView, book.id, from, to), autoRun, takesFocus);
+  useShortcut(enabled, () => {
+    if (!isSilenced(editorView.dom)) open(chooseRange(editorView), false, true);
+  });
   if (!enabled || !state || state.panelOpen) return null;
   const { selectionEmpty, selFrom, selTo, indicator } = state;
   return (

@@ -35,6 +35,7 @@ export function AiHelperDockPanel(props: DockPanelProps) {
       view={editorView}
       panelTarget={pluginState.panelTarget}
       autoRun={pluginState.panelAutoRun}
+      takesFocus={pluginState.panelTakesFocus}
       pages={renderedDomContext?.pagesContainer}
       chosen={chosen}
     />
@@ -45,11 +46,12 @@ interface OpenPanelProps {
   view: EditorView;
   panelTarget: AiAssistTarget;
   autoRun: boolean;
+  takesFocus: boolean;
   pages: HTMLElement | undefined;
   chosen: ReturnType<typeof useAssistChoices>;
 }
 
-function OpenPanel({ view, panelTarget, autoRun, pages, chosen }: OpenPanelProps) {
+function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: OpenPanelProps) {
   const { choices } = chosen;
   const panel = useRef<HTMLElement>(null);
   const assist = useAssist({ view, panelTarget, autoRun, choices });
@@ -80,7 +82,11 @@ function OpenPanel({ view, panelTarget, autoRun, pages, chosen }: OpenPanelProps
         />
         <AssistAnswer assist={assist} />
       </div>
-      <AssistFooter assist={assist} canGenerate={hasTarget || choices.freeText.trim() !== ""} />
+      <AssistFooter
+        assist={assist}
+        canGenerate={hasTarget || choices.freeText.trim() !== ""}
+        takesFocus={takesFocus && hasTarget}
+      />
     </section>
   );
 }

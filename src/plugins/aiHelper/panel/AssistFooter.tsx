@@ -1,6 +1,8 @@
 import { Check, Copy, Pencil, RotateCw, Sparkles } from "lucide-react";
+import { useLayoutEffect, useRef } from "react";
 import { Button } from "../../../ui/Button";
 import { IconButton } from "../../../ui/IconButton";
+import { focusablesIn } from "../../../ui/moveFocus";
 import { Tooltip } from "../../../ui/Tooltip";
 import type { Assist } from "./useAssist";
 
@@ -8,23 +10,38 @@ interface AssistFooterProps {
   assist: Assist;
   /** Whether there is a text to work on. */
   canGenerate: boolean;
+  /** From the start. */
+  takesFocus: boolean;
 }
 
-export const AssistFooter = ({ assist, canGenerate }: AssistFooterProps) => (
-  <footer>
-    {(assist.phase === "controls" || assist.phase === "error") && (
-      <Button variant="filled" disabled={!canGenerate} onClick={assist.generate}>
-        <Sparkles size={16} />
-        Generate
+/** Its first button is the next step. */
+export function AssistFooter({ assist, canGenerate, takesFocus }: AssistFooterProps) {
+  const footer = useRef<HTMLElement>(null);
+  const asksForFocus = useRef(takesFocus);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each phase has other buttons.
+  useLayoutEffect(() => {
+    // The pressed one may have gone, and had the keyboard.
+    const isLost = document.activeElement === document.body;
+    if (footer.current && (asksForFocus.current || isLost))
+      focusablesIn(footer.current)[0]?.focus();
+    asksForFocus.current = false;
+  }, [assist.phase]);
+  return (
+    <footer ref={footer}>
+      {(assist.phase === "controls" || assist.phase === "error") && (
+        <Button variant="filled" disabled={!canGenerate} onClick={assist.generate}>
+          <Sparkles size={16} />
+          Generate
+        </Button>
+      )}
+      {assist.phase === "loading" && <Button onClick={assist.cancel}>Cancel</Button>}
+      {assist.phase === "result" && <ResultActions assist={assist} />}
+      <Button variant="ghost" onClick={assist.dismiss}>
+        Dismiss
       </Button>
-    )}
-    {assist.phase === "loading" && <Button onClick={assist.cancel}>Cancel</Button>}
-    {assist.phase === "result" && <ResultActions assist={assist} />}
-    <Button variant="ghost" onClick={assist.dismiss}>
-      Dismiss
-    </Button>
-  </footer>
-);
+    </footer>
+  );
+}
 
 function ResultActions({ assist }: { assist: Assist }) {
   const { result, results, index, draft, acceptText } = assist;

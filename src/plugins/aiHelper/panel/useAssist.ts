@@ -18,7 +18,7 @@ import type { AssistChoices } from "./useAssistChoices";
 const MAX_RESULTS = 8;
 
 /** An answer, and what had been asked for: the author may have chosen another action since. */
-export interface ShownResult extends AiAssistResult {
+interface ShownResult extends AiAssistResult {
   askedMode: AiAssistMode;
 }
 

@@ -10,7 +10,7 @@ import { getAiHelperPrefs, saveAiHelperPrefs } from "../assist/aiHelperPrefs";
 const PUSH_DELAY_MS = 1500;
 
 /** The preferences that the panel shows. */
-export type ShownPrefs = Pick<AiHelperPrefs, "tone" | "strength" | "profile" | "preserveVoice">;
+type ShownPrefs = Pick<AiHelperPrefs, "tone" | "strength" | "profile" | "preserveVoice">;
 
 /** What the author wants of the helper. */
 export interface AssistChoices extends ShownPrefs {

@@ -6,7 +6,7 @@ import { suggestionModeKey } from "../../../editor/state/changes/suggestionMode"
 import { type AiAssistTarget, isInside, isTargetIntact } from "./assistTarget";
 import { rewritePassage } from "./rewritePassage";
 
-export type ReplacementOutcome = { ok: true } | { ok: false; reason: "out-of-range" | "changed" };
+type ReplacementOutcome = { ok: true } | { ok: false; reason: "out-of-range" | "changed" };
 
 /**
  * Puts another text in the place of the target. Only the words that differ are touched, so that

@@ -1,4 +1,4 @@
-import { keepLast } from "../../overlays/keepLast";
+import { remember } from "../../../model/remember";
 import { buildNamePattern } from "../../overlays/text/wholeWords";
 import type { CodexEntry } from "../entries/CodexEntry";
 
@@ -9,8 +9,8 @@ interface EntityLinkMatcher {
   entryByName: ReadonlyMap<string, CodexEntry>;
 }
 
-/** One for all messages: made anew only for other entries. */
-export const getEntityLinkMatcher = keepLast(
+/** One for all messages. */
+export const getEntityLinkMatcher = remember(
   (entries: readonly CodexEntry[]): EntityLinkMatcher => {
     const pattern = buildNamePattern(entries.map(({ name }) => name));
     return {
@@ -24,7 +24,7 @@ export const getEntityLinkMatcher = keepLast(
 const straighten = (name: string) => name.replaceAll("’", "'");
 
 /** A piece of a message; with an entry, where it names one. */
-export interface MessagePiece {
+interface MessagePiece {
   text: string;
   entry?: CodexEntry;
 }

@@ -14,7 +14,7 @@ export interface CodexUser {
   userEmail?: string;
 }
 
-export interface NotebookState {
+interface NotebookState {
   notes: CodexNotes;
   /** The service has told what it has, or it is known that it can't. */
   isLoaded: boolean;

@@ -1,5 +1,6 @@
 import "./ListView.css";
 import { useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { leaveByTab, moveFocusByArrow } from "../../../ui/moveFocus";
 import { SelectField } from "../../../ui/select/SelectField";
 import { TextField } from "../../../ui/TextField";
 import { useRowsInView } from "../../../ui/useRowsInView";
@@ -76,7 +77,13 @@ export function ListView({ store, entries, actions, showsSelected }: ListViewPro
         {shown.length === 0 && (
           <p className="codex-none">No matches. Try a different filter or search.</p>
         )}
-        <ul style={{ height: shown.length * ROW_HEIGHT, paddingTop: first * ROW_HEIGHT }}>
+        <ul
+          style={{ height: shown.length * ROW_HEIGHT, paddingTop: first * ROW_HEIGHT }}
+          onKeyDown={(event) => {
+            moveFocusByArrow(event);
+            leaveByTab(event);
+          }}
+        >
           {shown.slice(first, end).map((entry) => (
             <EntryRow
               key={entry.id}

@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef, useState } from "react";
 import type { RenderedDomContext } from "../../../editor/paged/geometry/RenderedDomContext";
 import { cn } from "../../../ui/cn";
 import { BoxLayer, type BoxLayerProps, type MarkedRange } from "./BoxLayer";
+import { clickOnRightClick } from "./clickOnRightClick";
 import { drawOnPages, redrawSoon, redrawUnsettled } from "./PaintedPages";
 
 export interface RangeBoxesProps<Range extends MarkedRange> extends BoxLayerProps<Range> {
@@ -23,7 +24,12 @@ export function RangeBoxes<Range extends MarkedRange>(props: RangeBoxesProps<Ran
     if (!element.current) return;
     const unmount = layer.mount(element.current);
     const stopDrawing = drawOnPages(pagesContainer, layer.draw, layer.drawLines);
+    // What is selected has a menu of its own.
+    const isWanted = () =>
+      layer.props.onClick !== undefined && (layer.props.view?.state.selection.empty ?? false);
+    const stopListening = clickOnRightClick(pagesContainer, element.current, isWanted);
     return () => {
+      stopListening();
       stopDrawing();
       unmount();
     };

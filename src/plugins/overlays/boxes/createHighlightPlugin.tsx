@@ -1,7 +1,7 @@
 import type { Plugin, PluginKey } from "prosemirror-state";
 import type { EditorPlugin } from "../../../editor/widget/plugins/EditorPlugin";
+import { remember } from "../../../model/remember";
 import { followState } from "../followState";
-import { keepLast } from "../keepLast";
 import type { RescanState } from "../rescan/deferredRescan";
 import { HighlightOverlay, type HighlightRange } from "./HighlightOverlay";
 
@@ -26,7 +26,7 @@ export function createHighlightPlugin<State extends RescanState, Item>({
   toRanges,
   areWords,
 }: HighlightPlugin<State, Item>): EditorPlugin<State | undefined> {
-  const listRanges = keepLast((items: readonly Item[]) => items.flatMap(toRanges));
+  const listRanges = remember((items: readonly Item[]) => items.flatMap(toRanges));
   return {
     id,
     name,

@@ -1,5 +1,5 @@
 import type { Node } from "prosemirror-model";
-import { keepLast } from "../keepLast";
+import { remember } from "../../../model/remember";
 import { countWords } from "../text/countWords";
 import type { TextRange } from "../text/textChange";
 
@@ -34,7 +34,7 @@ export function extractParagraphs(doc: Node): ParagraphExtent[] {
 }
 
 /** For the overlays, which all ask about the same document. */
-export const extractParagraphsCached = keepLast(extractParagraphs);
+export const extractParagraphsCached = remember(extractParagraphs);
 
 /**
  * One chapter record for each paragraph. The text does not say where chapters begin: each is taken for

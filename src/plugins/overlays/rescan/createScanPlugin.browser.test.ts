@@ -9,6 +9,7 @@ import type { RescanState } from "./deferredRescan";
 interface FoundState extends RescanState {
   input: string;
   found: string;
+  selected: string;
 }
 
 const key = new PluginKey<FoundState>("found");
@@ -18,13 +19,14 @@ function openView() {
   const scans: { doc: Node; input: string; answer: (found: string) => void }[] = [];
   const plugin = createScanPlugin<FoundState>({
     key,
-    initial: { ...NOTHING_SCANNED, input: "a", found: "" },
+    initial: { ...NOTHING_SCANNED, input: "a", found: "", selected: "" },
     isOn: ({ input }) => input !== "",
     readInput: ({ input }) => input,
     rescan: (doc, { input }) =>
       new Promise((resolve) => {
         scans.push({ doc, input, answer: (found) => resolve({ found }) });
       }),
+    followSelection: ({ selected }, doc) => ({ selected: `${selected} in ${doc.textContent}` }),
     delayMs: 20,
   });
   const state = stateOf("One").reconfigure({ plugins: [plugin] });
@@ -40,9 +42,10 @@ test("a result belongs to the text that was scanned, and what was written since 
   write();
   await scanned(1);
   write();
+  view.dispatch(view.state.tr.setMeta(key, { selected: "one" }));
   scans[0]?.answer("first");
   await expect.poll(() => read()?.found).toBe("first");
-  expect(read()).toMatchObject({ needsRescan: true });
+  expect(read()).toMatchObject({ needsRescan: true, selected: "one in xOne" });
   expect(read()?.itemsDoc).toBe(scans[0]?.doc);
 
   await scanned(2);

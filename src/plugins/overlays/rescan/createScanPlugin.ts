@@ -3,7 +3,7 @@ import { Plugin, type Transaction } from "prosemirror-state";
 import { createDeferredRescanView, type DeferredRescan, type RescanState } from "./deferredRescan";
 
 /** A plug-in that finds things in the text, and finds them again after changes. */
-export interface ScanPlugin<State extends RescanState> extends DeferredRescan<State> {
+interface ScanPlugin<State extends RescanState> extends DeferredRescan<State> {
   initial: State;
   /** Whether there is anything to look for. */
   isOn: (state: State) => boolean;

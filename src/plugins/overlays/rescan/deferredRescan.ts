@@ -23,6 +23,8 @@ export interface DeferredRescan<State extends RescanState> {
    * all as it is.
    */
   rescan: (doc: Node, state: State) => Partial<State> | null | Promise<Partial<State> | null>;
+  /** What the author has selected among the items, by now: it stays selected where it is in `doc`. */
+  followSelection?: (state: State, doc: Node) => Partial<State>;
   delayMs?: number;
 }
 
@@ -80,7 +82,7 @@ class DeferredRescanView<State extends RescanState> implements PluginView {
     this.timer = 0;
     const state = this.readState();
     if (!state?.needsRescan) return;
-    const { key, readInput, rescan } = this.deferred;
+    const { key, readInput, rescan, followSelection } = this.deferred;
     const run = ++this.latestRun;
     this.latestInput = readInput(state);
     const { doc } = this.view.state;
@@ -89,7 +91,8 @@ class DeferredRescanView<State extends RescanState> implements PluginView {
       const now = this.readState();
       const isWanted = run === this.latestRun && now && readInput(now) === readInput(state);
       if (!found || !isWanted || this.isDestroyed) return;
-      this.view.dispatch(this.view.state.tr.setMeta(key, { ...found, itemsDoc: doc }));
+      const result = { ...found, ...followSelection?.(now, doc), itemsDoc: doc };
+      this.view.dispatch(this.view.state.tr.setMeta(key, result));
     } catch (error) {
       // The items stay as they are, and the next change asks again.
       logger.warn("[overlays] Scanning the text failed", { error: String(error) });

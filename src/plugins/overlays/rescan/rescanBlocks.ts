@@ -3,7 +3,7 @@ import { collectDocTextRange, type FlattenedText } from "../text/flattenText";
 import type { TextRange } from "../text/textChange";
 
 /** What was found in a document; null as long as nothing was scanned. */
-export interface FoundItems<Item> {
+interface FoundItems<Item> {
   items: readonly Item[];
   itemsDoc: Node | null;
 }

@@ -1,16 +1,9 @@
 import type { Node } from "prosemirror-model";
+import { remember } from "../../../model/remember";
 import { getBlockText } from "./flattenText";
 
-const counts = new WeakMap<Node, number>();
-
-/** What stands between white space. Each paragraph is counted once, as long as it stays the same. */
-export function countWords(paragraph: Node): number {
-  const known = counts.get(paragraph);
-  if (known !== undefined) return known;
-  const count = countInText(getBlockText(paragraph));
-  counts.set(paragraph, count);
-  return count;
-}
+/** What stands between white space. */
+export const countWords = remember((paragraph: Node) => countInText(getBlockText(paragraph)));
 
 // Runs over whole books: a pattern would make a string of every word.
 function countInText(text: string): number {

@@ -28,10 +28,12 @@ export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialo
   const cost = estimateAnalysisCost(options, wordCount, book.deepAnalysisEnabled);
   const { wordCountTier, totalCost, selectedOptions } = cost;
   const isAffordable = totalCost <= balance;
+  const canRun = isAffordable && selectedOptions.length > 0;
   return (
     <Dialog
       title="Confirm Analysis"
       className="analysis-cost"
+      onSubmit={canRun ? run.handleConfirmAnalysis : undefined}
       // The keys behind it are not meant.
       onKeyDown={(event) => event.key === "Escape" && event.preventDefault()}
       actions={
@@ -39,11 +41,7 @@ export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialo
           <Button variant="ghost" onClick={run.close}>
             Cancel
           </Button>
-          <Button
-            variant="filled"
-            disabled={!isAffordable || selectedOptions.length === 0}
-            onClick={run.handleConfirmAnalysis}
-          >
+          <Button variant="filled" disabled={!canRun} onClick={run.handleConfirmAnalysis}>
             Confirm & Run
           </Button>
         </>

@@ -7,12 +7,19 @@ import { DocxArchive } from "../../../docx/save/DocxArchive";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { toArrayBuffer } from "../../../model/read/parseDocx";
 import type { DesktopBridge, SaveToPathResult } from "../../../services/desktopBridge";
+import type { BookRecord } from "../../../services/records/bookRecord";
 import { servePage } from "../../app/pageServiceFixture";
 import { ManuscriptViewerLite } from "./ManuscriptViewerLite";
 
 const docxWith = async (text: string) =>
   toArrayBuffer(await makeDocx(`<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`));
 const ignore = () => {};
+
+vi.mock("../../../components/editor/WorldMap", () => ({
+  WorldMap() {
+    throw new Error("No map");
+  },
+}));
 
 beforeEach(async () => {
   await page.viewport(1400, 900);
@@ -35,7 +42,7 @@ function holdSaves() {
   return waitForSave;
 }
 
-async function openScreen(title: string) {
+async function openScreen(title: string, more?: Partial<BookRecord>) {
   const root = createRoot(document.body.appendChild(document.createElement("div")));
   onTestFinished(() => {
     root.unmount();
@@ -46,7 +53,7 @@ async function openScreen(title: string) {
     flushSync(() =>
       root.render(
         <ManuscriptViewerLite
-          book={{ id, title: id }}
+          book={{ id, title: id, ...more }}
           docxBuffer={docxBuffer}
           isRecovered={false}
           token="a token"
@@ -119,4 +126,15 @@ test("Escape ends focus mode while the author writes", async () => {
   await userEvent.keyboard("My {Escape}");
   await expect.element(bar).toBeVisible();
   await seeText("My First");
+});
+
+test("a world map that can't be drawn leaves the text on the screen", async () => {
+  const worldMap = { nodes: [{ id: "1", name: "Harrow Quay" }] };
+  await openScreen("First", { manuscriptAnalysis: { worldMap } });
+  await userEvent.keyboard("My ");
+  await page.getByRole("button", { name: "World Map" }).click();
+  await expect.element(page.getByRole("alert")).toHaveTextContent("Something went wrong");
+  await seeText("My First");
+  await page.getByRole("button", { name: "Try Again" }).click();
+  await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
 });

@@ -1,5 +1,6 @@
 import "./ManuscriptViewerLite.css";
 import { useEffect, useMemo, useState } from "react";
+import { ErrorBoundary } from "../../../editor/widget/errors/ErrorBoundary";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import type { UserProfile } from "../../../services/records/userProfile";
 import { setAuthErrorCallback } from "../../../services/request/signOutHook";
@@ -20,7 +21,7 @@ import { useOpenBook } from "./useOpenBook";
 import { useSpellCheckPause } from "./useSpellCheckPause";
 import { WorldMapLayer } from "./WorldMapLayer";
 
-export interface ManuscriptViewerLiteProps {
+interface ManuscriptViewerLiteProps {
   /** Another id is another book. */
   book: BookRecord;
   docxBuffer: ArrayBuffer;
@@ -37,7 +38,7 @@ export interface ManuscriptViewerLiteProps {
   onUserRefresh: (extra?: Partial<UserProfile>) => void;
 }
 
-/** The screen on which a book is written. */
+/** The screen on which a book is written. What fails beside the text leaves the text standing. */
 export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
   const { token, userEmail, user, onUserRefresh, onLogout, onBackToBookshelf } = props;
   const session = useMemo(
@@ -69,36 +70,46 @@ export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
   const parts = { openBook, session };
   return (
     <div className="editing-screen">
-      <TopBar
-        {...parts}
-        isHidden={isFocusMode}
-        isSaving={localSave.isSaving}
-        isSpellCheckPaused={spellCheck.isPaused}
-        onSaveFile={() => localSave.save()}
-        onOpenDialog={dialogs.show}
-        onOpenWorldMap={() => setIsWorldMapOpen(true)}
-        onToggleSpellCheck={spellCheck.toggle}
-        onBackToBookshelf={onBackToBookshelf}
-        onLogout={onLogout}
-      >
-        <AnalysisLauncher {...parts} run={analysisRun} />
-      </TopBar>
-      <EditorArea {...parts} isFocusMode={isFocusMode} isSpellCheckPaused={spellCheck.isPaused} />
-      <StatusBar
-        openBook={openBook}
-        isSpellCheckPaused={spellCheck.isPaused}
-        isHidden={isFocusMode}
-      />
-      <FocusModeButton isFocusMode={isFocusMode} onToggle={toggleFocusMode} />
-      {isWorldMapOpen && (
-        <WorldMapLayer
+      <ErrorBoundary showDetails={false}>
+        <TopBar
           {...parts}
-          onClose={() => setIsWorldMapOpen(false)}
-          onOpenSettings={() => dialogs.show("preferences")}
+          isHidden={isFocusMode}
+          isSaving={localSave.isSaving}
+          isSpellCheckPaused={spellCheck.isPaused}
+          onSaveFile={() => localSave.save()}
+          onOpenDialog={dialogs.show}
+          onOpenWorldMap={() => setIsWorldMapOpen(true)}
+          onToggleSpellCheck={spellCheck.toggle}
+          onBackToBookshelf={onBackToBookshelf}
+          onLogout={onLogout}
+        >
+          <AnalysisLauncher {...parts} run={analysisRun} />
+        </TopBar>
+      </ErrorBoundary>
+      <EditorArea {...parts} isFocusMode={isFocusMode} isSpellCheckPaused={spellCheck.isPaused} />
+      <ErrorBoundary
+        showDetails={false}
+        onError={() => {
+          setIsWorldMapOpen(false);
+          dialogs.closeAll();
+        }}
+      >
+        <StatusBar
+          openBook={openBook}
+          isSpellCheckPaused={spellCheck.isPaused}
+          isHidden={isFocusMode}
         />
-      )}
-      <AnalysisLayers {...parts} run={analysisRun} />
-      <ScreenDialogs {...parts} open={dialogs.open} onClose={dialogs.close} />
+        <FocusModeButton isFocusMode={isFocusMode} onToggle={toggleFocusMode} />
+        {isWorldMapOpen && (
+          <WorldMapLayer
+            {...parts}
+            onClose={() => setIsWorldMapOpen(false)}
+            onOpenSettings={() => dialogs.show("preferences")}
+          />
+        )}
+        <AnalysisLayers {...parts} run={analysisRun} />
+        <ScreenDialogs {...parts} open={dialogs.open} onClose={dialogs.close} />
+      </ErrorBoundary>
     </div>
   );
 }

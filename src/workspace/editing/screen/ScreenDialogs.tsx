@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import { ScreenFeedback } from "../../feedback/ScreenFeedback";
-import { ScreenGoals } from "../../feedback/ScreenGoals";
+import { ScreenGoals } from "../../goals/ScreenGoals";
 import { ScreenPageSetup } from "../../pageSetup/ScreenPageSetup";
 import { ScreenVersions } from "../../versions/ScreenVersions";
 import type { ScreenDialogName, ScreenDialogProps, ScreenPartProps } from "../screenParts";

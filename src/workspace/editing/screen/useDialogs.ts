@@ -10,5 +10,6 @@ export function useDialogs() {
       setOpen((before) => (before.includes(name) ? before : [...before, name])),
     close: (name: ScreenDialogName) =>
       setOpen((before) => before.filter((other) => other !== name)),
+    closeAll: () => setOpen([]),
   };
 }

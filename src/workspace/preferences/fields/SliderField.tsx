@@ -9,7 +9,6 @@ interface SliderFieldProps {
   min: number;
   max: number;
   step: number;
-  disabled?: boolean;
   onChange: (value: number) => void;
 }
 

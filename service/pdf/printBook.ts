@@ -5,8 +5,8 @@ import { fileURLToPath } from "node:url";
 import { serve } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
-import { Refusal } from "../../Refusal";
-import { findBrowser } from "./findBrowser";
+import { findChromium } from "../../scripts/chromium.mjs";
+import { Refusal } from "../Refusal";
 import { printPages } from "./printPages";
 
 /** Answers the PDF of the page at an address. */
@@ -20,7 +20,7 @@ export async function printBook(
   docx: Uint8Array<ArrayBuffer>,
   printWithoutBrowser?: PrintAddress,
 ): Promise<Buffer<ArrayBuffer>> {
-  const program = await findBrowser();
+  const program = findChromium();
   const print: PrintAddress | undefined = program
     ? (address) => printPages(program, address)
     : printWithoutBrowser;

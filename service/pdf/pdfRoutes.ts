@@ -1,7 +1,7 @@
 import { Hono } from "hono";
-import { sendPdf } from "../../books/sendFile";
-import { Refusal } from "../../Refusal";
-import type { ServiceEnv } from "../../serviceEnv";
+import { sendPdf } from "../books/sendFile";
+import { Refusal } from "../Refusal";
+import type { ServiceEnv } from "../serviceEnv";
 import { type PrintAddress, printBook } from "./printBook";
 
 /** The text that the author works on, as a PDF. */
@@ -10,7 +10,7 @@ export const pdfRoutes = (printWithoutBrowser?: PrintAddress) =>
     const { books } = context.var.author;
     const bookId = context.req.param("bookId");
     const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
-    const docx = await books.readCurrentText(bookId);
+    const { docx } = await books.readText(bookId);
     const pdf = await printBook(docx, printWithoutBrowser).catch((cause) => {
       if (cause instanceof Refusal) throw cause;
       const reason = cause instanceof Error ? cause.message : String(cause);

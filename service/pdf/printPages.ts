@@ -1,4 +1,5 @@
-import { BrowserProcess } from "./BrowserProcess";
+import { readStream, type Session } from "../browser/BrowserConnection";
+import { withBrowser } from "../browser/withBrowser";
 
 /**
  * What the printed page says in `data-print` of its root element: "painting" as soon as it has
@@ -14,23 +15,18 @@ const PAINT_MS = 300_000;
 const LOOK_AGAIN_MS = 100;
 
 /** The PDF of the page at an address, in the sizes that its style gives. Throws when there is none. */
-export async function printPages(program: string, address: string): Promise<Buffer<ArrayBuffer>> {
-  const browser = await BrowserProcess.start(program);
-  try {
+export const printPages = (program: string, address: string): Promise<Buffer<ArrayBuffer>> =>
+  withBrowser(program, async (connection) => {
+    const { browser } = connection;
     const { targetId } = await browser.send("Target.createTarget", { url: address });
     const { sessionId } = await browser.send("Target.attachToTarget", { targetId, flatten: true });
-    const toPage: ToPage = (method, params) => browser.send(method, params, String(sessionId));
+    const page = connection.openSession(sessionId);
     await untilPainted(async (expression) => {
-      const { result } = await toPage("Runtime.evaluate", { expression, returnByValue: true });
-      return (result as { value?: unknown }).value;
+      const { result } = await page.send("Runtime.evaluate", { expression, returnByValue: true });
+      return result.value;
     });
-    return await readPdf(toPage);
-  } finally {
-    await browser.end();
-  }
-}
-
-type ToPage = (method: string, params: Record<string, unknown>) => Promise<Record<string, unknown>>;
+    return readPdf(page);
+  });
 
 /** `evaluate` runs a script in the page. */
 export async function untilPainted(evaluate: (script: string) => Promise<unknown>): Promise<void> {
@@ -48,20 +44,14 @@ export async function untilPainted(evaluate: (script: string) => Promise<unknown
 const READ_PRINT_STATE =
   "(({ print: state, printError: error }) => ({ state, error }))(document.documentElement.dataset)";
 
-/** In pieces, since a novel with pictures is larger than one message may be. */
-async function readPdf(toPage: ToPage): Promise<Buffer<ArrayBuffer>> {
-  const { stream: handle } = await toPage("Page.printToPDF", {
+async function readPdf(page: Session): Promise<Buffer<ArrayBuffer>> {
+  const { stream = "" } = await page.send("Page.printToPDF", {
     preferCSSPageSize: true,
     printBackground: true,
+    // A novel with pictures is larger than one message may be.
     transferMode: "ReturnAsStream",
   });
-  const pieces: Buffer[] = [];
-  for (;;) {
-    const { data, base64Encoded, eof } = await toPage("IO.read", { handle });
-    pieces.push(Buffer.from(String(data), base64Encoded ? "base64" : "utf8"));
-    if (eof) break;
-  }
-  const pdf = Buffer.concat(pieces);
+  const pdf = await readStream(page, stream);
   if (pdf.subarray(0, 5).toString("latin1") !== "%PDF-")
     throw new Error("The browser made no PDF.");
   return pdf;

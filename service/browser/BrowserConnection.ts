@@ -26,8 +26,11 @@ export class BrowserConnection {
     private readonly toBrowser: Writable,
     fromBrowser: Readable,
   ) {
-    // Writing to a browser that has just ended is no fault.
+    // Writing to a browser that has just ended is no fault: whoever waits for the answer hears of it.
     toBrowser.on("error", () => {});
+    fromBrowser.on("close", () => {
+      for (const id of this.waiting.keys()) this.receive({ id, error: HAS_ENDED });
+    });
     let pieces: Buffer[] = [];
     fromBrowser.on("data", (data: Buffer) => {
       let start = 0;
@@ -52,7 +55,10 @@ export class BrowserConnection {
           if (error) reject(new Error(`${method}: ${error.message}`));
           else resolve(result);
         });
-        this.toBrowser.write(`${JSON.stringify({ id, sessionId, method, params })}\0`);
+        const message = JSON.stringify({ id, sessionId, method, params });
+        this.toBrowser.write(`${message}\0`, (failure) => {
+          if (failure) this.receive({ id, error: HAS_ENDED });
+        });
       });
       // Whoever does not wait for the answer does not mind that a page has just gone.
       answer.catch(() => {});
@@ -70,3 +76,22 @@ export class BrowserConnection {
     }
   }
 }
+
+const HAS_ENDED = { message: "The browser has ended." };
+
+/** All that a stream of the browser holds. */
+export async function readStream(session: Session, handle: string): Promise<Buffer<ArrayBuffer>> {
+  const pieces: Buffer[] = [];
+  for (;;) {
+    const { data, base64Encoded, eof } = await session.send("IO.read", {
+      handle,
+      size: PIECE_BYTES,
+    });
+    pieces.push(Buffer.from(data, base64Encoded ? "base64" : "utf8"));
+    if (eof) break;
+  }
+  session.send("IO.close", { handle });
+  return Buffer.concat(pieces);
+}
+
+const PIECE_BYTES = 4 * 2 ** 20;

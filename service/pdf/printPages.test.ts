@@ -1,7 +1,8 @@
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { expect, onTestFinished, test } from "vitest";
-import { findBrowser } from "./findBrowser";
+import { findChromium } from "../../scripts/chromium.mjs";
+import { withBrowser } from "../browser/withBrowser";
 import { printPages } from "./printPages";
 
 /** The address of a page whose script paints. */
@@ -19,7 +20,7 @@ async function pageWith(script: string): Promise<string> {
 }
 
 const print = async (script: string) =>
-  (await printPages((await findBrowser()) ?? "", await pageWith(script))).toString("latin1");
+  (await printPages(findChromium() ?? "", await pageWith(script))).toString("latin1");
 
 test("prints a page when it is painted, in its own size", async () => {
   const pdf = await print(`
@@ -33,4 +34,12 @@ test("prints a page when it is painted, in its own size", async () => {
 test("gives the reason when the pages can't be painted", async () => {
   const printing = print(`dataset.printError = "No manuscript"; dataset.print = "failed";`);
   await expect(printing).rejects.toThrow("No manuscript");
+});
+
+test("a browser that crashes is a failure, also for who asks later", async () => {
+  const printing = withBrowser(findChromium() ?? "", async ({ browser }) => {
+    await browser.send("Browser.crash").catch(() => {});
+    await browser.send("Browser.getVersion");
+  });
+  await expect(printing).rejects.toThrow("The browser has ended");
 });

@@ -1,0 +1,48 @@
+import { EventEmitter, once } from "node:events";
+import { createServer, type RequestListener, request, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { expect, onTestFinished, test } from "vitest";
+import { passOn } from "./passOn";
+
+async function serve(listener: RequestListener): Promise<string> {
+  const server = createServer(listener).listen(0, "127.0.0.1");
+  onTestFinished(() => void server.close());
+  await once(server, "listening");
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+test.each<[string, (answer: ServerResponse) => void, string]>([
+  ["a whole answer", (answer) => answer.end("."), "Once."],
+  ["one that breaks off", (answer) => answer.destroy(), "terminated"],
+  ["one that is cut off", ({ socket }) => socket?.resetAndDestroy(), "terminated"],
+])("%s arrives as such", async (_what, finish, expected) => {
+  const begun: ServerResponse[] = [];
+  const server = await serve((_asked, answer) => {
+    begun.push(answer);
+    answer.writeHead(200, { "Content-Length": 5 }).write("Once");
+  });
+  const url = await serve((asked, answer) => passOn(asked, answer, server));
+  const response = await fetch(url);
+  finish(begun[0]!);
+  expect(await response.text().catch(({ message }: Error) => message)).toBe(expected);
+});
+
+test.each(["GET", "PUT"])("a %s without an answer fails", async (method) => {
+  const server = await serve(({ socket }) => void socket.resetAndDestroy());
+  const url = await serve((asked, answer) => passOn(asked, answer, server));
+  expect(await fetch(url, { method })).toHaveProperty("status", 502);
+});
+
+test("an upload that breaks off does so on the other side, too", async () => {
+  const uploads = new EventEmitter();
+  const server = await serve((asked) => {
+    uploads.emit("begin");
+    asked.on("close", () => uploads.emit("end", asked.complete)).resume();
+  });
+  const url = await serve((asked, answer) => passOn(asked, answer, server));
+  const upload = request(url, { method: "PUT" }).on("error", () => {});
+  upload.write("Once");
+  await once(uploads, "begin");
+  upload.destroy();
+  expect(await once(uploads, "end")).toEqual([false]);
+});
