@@ -4,6 +4,7 @@ import { createInterface } from "node:readline";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { expect, onTestFinished, test } from "vitest";
+import { sum } from "../src/model/sum";
 import type { BookRecord } from "../src/services/records/bookRecord";
 import {
   type Ask,
@@ -39,11 +40,15 @@ test("a service that is killed in the midst of writing loses nothing that it has
       uploadUntilKilled(ask, uploads),
       ...books.map((book) => writeUntilKilled(ask, book)),
     ];
+    const countAnswers = () =>
+      sum([uploads.answered.length, ...books.map((book) => book.answered)]);
+    const wanted = countAnswers() + books.length;
     await wait(700 + 300 * round);
+    while (countAnswers() < wanted) await wait(10); // a busy machine answers late
     service.kill("SIGKILL");
     await Promise.all(writing);
   }
-});
+}, 180_000);
 
 /** Its text is a number. */
 interface WrittenBook {

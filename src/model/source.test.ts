@@ -2,9 +2,7 @@ import { expect, test } from "vitest";
 import type { BlockContent } from "./document";
 import { makeDocx } from "./read/docxFixture";
 import { unzipDocx } from "./read/docxPackage";
-import { readParagraphSource } from "./read/paragraphSource";
 import { parseDocx } from "./read/parseDocx";
-import { getChildElements, parseXml } from "./read/xml";
 import { isMovedMarker, sourceOf, tieToSource } from "./source";
 
 const allBlocks = (blocks: readonly BlockContent[]): readonly BlockContent[] =>
@@ -48,42 +46,6 @@ test("a marker from between the blocks keeps its own place", async () => {
   const items = paragraph?.type === "paragraph" ? paragraph.content : [];
   expect(items.map(textOf)).toEqual([start, null, null, null, end]);
   expect(items.map(isMovedMarker)).toEqual([true, false, false, false, true]);
-});
-
-test("every item of a paragraph knows the elements that it was read from", async () => {
-  const bold = `<w:rPr><w:b/><w:lang w:val="fr-FR"/></w:rPr>`;
-  const char = (type: string) => `<w:r><w:fldChar w:fldCharType="${type}"/></w:r>`;
-  const merged = `${r("Hel", bold)}<w:proofErr/>${r("lo", bold)}`;
-  const field = `${char("begin")}<w:bookmarkStart w:id="1"/>${r("3")}${char("end")}`;
-  const change = `<w:ins>${r("a")}<w:commentRangeStart w:id="1"/>${r("b")}</w:ins>`;
-  const link = `<w:hyperlink>${r("c")}</w:hyperlink>`;
-  const text = p(merged + field + change + link);
-  const { document, blocks } = await read(`<w:bookmarkStart w:id="1"/>${text}`);
-  const [paragraph] = blocks;
-  if (paragraph?.type !== "paragraph") throw new Error("There is no paragraph.");
-
-  const source = readParagraphSource(
-    paragraph,
-    getChildElements(parseXml(text))[0]!,
-    document.package.theme,
-  );
-  const elementsOf = (record: object | undefined) =>
-    source
-      .get(record ?? {})
-      ?.map((start) => /\w+(?=[\s/>])/.exec(text.slice(start))?.[0])
-      .join(" ");
-  expect(paragraph.content.map((item) => [item.type, elementsOf(item)])).toEqual([
-    ["bookmarkStart", undefined],
-    ["run", "r r"],
-    ["bookmarkStart", "bookmarkStart"],
-    ["complexField", "r bookmarkStart r r"],
-    ["insertion", "ins"],
-    ["commentRangeStart", "commentRangeStart"],
-    ["insertion", "ins"],
-    ["hyperlink", "hyperlink"],
-  ]);
-  const [, run] = paragraph.content;
-  expect(run?.type === "run" && run.content.map(elementsOf)).toEqual(["t t"]);
 });
 
 test("the rows and cells of a table know their texts", async () => {

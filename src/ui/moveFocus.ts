@@ -15,6 +15,8 @@ const DIRECTIONS = new Map([
 export const focusablesIn = (box: Element): HTMLElement[] =>
   [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((element) => element.checkVisibility());
 
+const STRAIGHT_ON = 4;
+
 interface Place {
   x: number;
   y: number;
@@ -24,18 +26,26 @@ interface Place {
 export function moveFocusByArrow(event: KeyboardEvent<HTMLElement>): void {
   const { key, currentTarget, target } = event;
   if (!DIRECTIONS.has(key) || event.defaultPrevented || !(target instanceof Element)) return;
-  if (!currentTarget.contains(target) || target.matches(TAKES_ARROWS)) return;
+  const isUpOrDown = key === "ArrowUp" || key === "ArrowDown";
+  const isTaken = target.matches(TAKES_ARROWS) && !(isUpOrDown && target.matches("[type='text']"));
+  if (!currentTarget.contains(target) || isTaken) return;
   const others = focusablesIn(currentTarget).filter((element) => element !== target);
   event.preventDefault();
-  findByArrow(key, middleOf(target), others, middleOf)?.focus();
+  // These lead to the next row, wherever in it something stands.
+  const sideways = isUpOrDown ? 0.25 : STRAIGHT_ON;
+  findByArrow(key, middleOf(target), others, middleOf, sideways)?.focus();
 }
 
-/** Where an arrow key leads from a place. Undefined for other keys, and where there is nothing. */
+/**
+ * Where an arrow key leads from a place: what lies `sideways` of its way counts as so many times as far.
+ * Undefined for other keys, and where there is nothing.
+ */
 export function findByArrow<Item>(
   key: string,
   from: Place,
   others: readonly Item[],
   placeOf: (item: Item) => Place,
+  sideways = STRAIGHT_ON,
 ): Item | undefined {
   const direction = DIRECTIONS.get(key);
   if (!direction) return undefined;
@@ -47,8 +57,7 @@ export function findByArrow<Item>(
       const across = Math.abs(dx * direction.y) + Math.abs(dy * direction.x);
       return { item, along, across };
     })
-    // Straight on counts for more than near.
-    .toSorted((a, b) => a.along + 4 * a.across - (b.along + 4 * b.across));
+    .toSorted((a, b) => a.along + sideways * a.across - (b.along + sideways * b.across));
   // Behind the last one comes the first one.
   const next = ways.find(({ along }) => along > 1) ?? ways.find(({ along }) => along < -1);
   return next?.item;

@@ -136,6 +136,25 @@ test("the keys belong to what is open, and the focus comes back", async () => {
   expect(hasSelection()).toBe(true);
 });
 
+test("the arrow keys reach all that is in a menu", async () => {
+  const colors = (
+    <div style={{ textAlign: "right" }}>
+      <TextField aria-label="Color" style={{ width: 60 }} />
+    </div>
+  );
+  const items = [
+    { label: "Cut" },
+    { label: "Color", customContent: colors },
+    { label: "Paste", onClick: () => run("paste") },
+  ];
+  await render(<MenuDropdown label="Edit" items={items} />);
+  await page.getByRole("button", { name: "Edit" }).click();
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}");
+  await expect.element(page.getByRole("textbox", { name: "Color" })).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}{Enter}");
+  expect(run.mock.calls).toEqual([["paste"]]);
+});
+
 test("a press elsewhere, Escape and scrolling close a popup", async () => {
   const hasSelection = await render(
     <>

@@ -6,6 +6,7 @@ import { findByArrow } from "../../ui/moveFocus";
 import { CharacterCard } from "./CharacterCard";
 import type { StoryGraph } from "./graph/buildGraph";
 import type { SavePositions } from "./graph/MapArrangement";
+import type { MapNote } from "./graph/mapNote";
 import type { StoryNode } from "./graph/readStory";
 import { MapBackground } from "./MapBackground";
 import { MapMessage } from "./MapMessage";
@@ -84,10 +85,7 @@ export function MapArea(props: MapAreaProps) {
         data-theme={background.isDark ? "dark" : "default"}
         tabIndex={0}
         onKeyDown={({ key }) => {
-          const notes = map?.canvas.notes ?? [];
-          const from = notes.find(({ id }) => id === selectedId) ?? { x: 0, y: 0 };
-          const others = notes.filter((note) => note !== from);
-          const next = findByArrow(key, from, others, (note) => note);
+          const next = findNextNote(key, map?.canvas.notes ?? [], selectedId);
           if (next) onSelect(next.id);
         }}
       />
@@ -108,4 +106,15 @@ export function MapArea(props: MapAreaProps) {
       )}
     </div>
   );
+}
+
+function findNextNote(
+  key: string,
+  notes: readonly MapNote[],
+  selectedId: string | null,
+): MapNote | undefined {
+  const selected = notes.find(({ id }) => id === selectedId);
+  if (!selected) return key.startsWith("Arrow") ? notes[0] : undefined;
+  const others = notes.filter((note) => note !== selected);
+  return findByArrow(key, selected, others, (note) => note);
 }

@@ -106,6 +106,7 @@ test("a character opens on a card, until Escape", async () => {
   await userEvent.keyboard("{ArrowDown}");
   await expect.element(page.getByRole("application", { name: /Ines|Bell/ })).toHaveFocus();
   await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByRole("application", { name: "Notes" })).toHaveFocus();
 
   // On a busy machine the key can come before the first frame.
   vi.spyOn(window, "requestAnimationFrame").mockReturnValue(0);

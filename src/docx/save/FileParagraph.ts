@@ -1,10 +1,10 @@
 import type { Text } from "../../model/keptText";
-import type { Paragraph, Run } from "../../model/paragraph";
-import { readParagraphSource } from "../../model/read/paragraphSource";
+import type { Paragraph, ParagraphContent, Run } from "../../model/paragraph";
+import { parseParagraph } from "../../model/read/parseParagraph";
 import { characterData } from "../../model/read/parseRun";
 import { parseId } from "../../model/read/rangeMarkers";
 import { findChild, getChildElements, type XmlElement } from "../../model/read/xml";
-import type { SourceStretch } from "../../model/source";
+import { isMovedMarker, type SourceStretch } from "../../model/source";
 import { type Strand, type Thing, takeApart } from "../../model/strands";
 import type { Theme } from "../../model/theme";
 import { readElement } from "../write/readElement";
@@ -20,9 +20,7 @@ export class FileParagraph {
   readonly root: XmlElement;
   /** The elements that something was read from, and those around them. */
   readonly known = new Set<object>();
-  /** Those of them that hold more than markers. */
-  readonly filled = new Set<object>();
-  readonly #elements: ReadonlyMap<object, readonly XmlElement[]>;
+  readonly #elements = new Map<object, readonly XmlElement[]>();
   readonly #places = new Map<Thing, readonly Place[]>();
 
   constructor(
@@ -33,18 +31,29 @@ export class FileParagraph {
     this.root = readElement(text);
     const all = elementsIn(this.root);
     const byStart = new Map(all.map((element) => [element.start, element]));
-    const read = readParagraphSource(record, this.root, theme);
-    this.#elements = new Map(
-      [...read].map(([one, starts]) => [one, starts.flatMap((start) => byStart.get(start) ?? [])]),
-    );
-    const strands = takeApart(record.content, {}, () => true).flatMap((strand) =>
-      strand.thing.type === "complexField"
-        ? [strand, ...takeApart(strand.thing.fieldResult)]
-        : strand,
-    );
+    // Reading it once more gives the same strands, only that this time their elements are followed.
+    const starts = new Map<object, readonly number[]>();
+    const startsOf = (read: object | undefined) => (read && starts.get(read)) ?? [];
+    const twin = parseParagraph(this.root, {
+      theme,
+      trace: {
+        read: (read, { start }) => starts.set(read, starts.get(read) ?? [start]),
+        join: (read, parts) => starts.set(read, parts.flatMap(startsOf)),
+      },
+    });
+    const twins = strandsIn(twin.content);
+    const strands = strandsIn(record.content.filter((item) => !isMovedMarker(item)));
+    for (const [index, strand] of strands.entries()) {
+      for (const key of ["control", "link", "change", "run", "thing"] as const) {
+        const elements = startsOf(twins[index]?.[key]).flatMap((start) => byStart.get(start) ?? []);
+        if (strand[key]) this.#elements.set(strand[key], elements);
+      }
+    }
     // Last come those that have of whole runs only what nothing else was read from.
-    strands.sort((a, b) => Number(isOfRuns(a.thing)) - Number(isOfRuns(b.thing)));
-    for (const before of strands) {
+    const inOrder = strandsIn(record.content).sort(
+      (a, b) => Number(isOfRuns(a.thing)) - Number(isOfRuns(b.thing)),
+    );
+    for (const before of inOrder) {
       const { thing } = before;
       const elements = new Set(elementsOf(thing, this.#elements.get(thing) ?? [], all));
       const free = [...elements].filter((element) => !this.known.has(element));
@@ -52,9 +61,8 @@ export class FileParagraph {
         thing,
         free.map((element) => ({ paragraph: this, element, before })),
       );
-      for (const element of free.flatMap((one) => [one, ...elementsAround(one)])) {
-        this.known.add(element);
-        if (!isMarker(thing)) this.filled.add(element);
+      for (const element of free) {
+        for (const one of [element, ...elementsAround(element)]) this.known.add(one);
       }
     }
   }
@@ -112,6 +120,14 @@ export class FileParagraph {
       : frame;
   }
 }
+
+/** Down to those of the results of fields. */
+const strandsIn = (content: readonly ParagraphContent[]): Strand[] =>
+  takeApart(content, {}, () => true).flatMap((strand) =>
+    strand.thing.type === "complexField"
+      ? [strand, ...takeApart(strand.thing.fieldResult)]
+      : strand,
+  );
 
 /** The start or end of a range. */
 export const isMarker = ({ type }: Thing) => /(Start|End)$/.test(type);

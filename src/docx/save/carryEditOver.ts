@@ -10,90 +10,70 @@ import { attributes } from "../write/xmlText";
  */
 export function carryEditOver(name: string, source: string, before: string, after: string): string {
   if (before === after) return source;
-  const edited = editPart(
-    readPart(source || `<${name}/>`),
-    readPart(before || `<${name}/>`),
-    readPart(after || `<${name}/>`),
-  );
-  return edited === `<${name}/>` && !after ? "" : edited;
-}
+  const empty = `<${name}/>`;
+  const [inFile, old, present] = [
+    read(source || empty),
+    read(before || empty),
+    read(after || empty),
+  ];
+  const { element, content } = inFile;
+  const known = childOrderOf(element.name);
+  const order = known.length > 0 ? known : present.content.map(elementName);
 
-/** An element and the text in which its positions count. */
-type Part = Readonly<{ text: string; element: XmlElement }>;
-
-const readPart = (text: string): Part => ({ text, element: readElement(text) });
-
-const textOf = ({ text, element }: Part) => text.slice(element.start, element.end);
-
-function editPart(source: Part, before: Part, after: Part): string {
-  const [old, present] = [childrenByName(before), childrenByName(after)];
-  const inFile = childrenByName(source);
-  const known = childOrderOf(source.element.name);
-  const order = known.length > 0 ? known : [...present.keys()];
-  const content = contentOf(source);
-
-  for (const name of new Set([...old.keys(), ...present.keys()])) {
-    const [oldParts = [], parts = [], sourceParts = []] = [old, present, inFile].map((children) =>
-      children.get(name),
-    );
-    const text = parts.map(textOf).join("");
-    if (text === oldParts.map(textOf).join("")) continue;
-
-    const place = content.findIndex((piece) => elementName(piece) === name);
+  for (const child of new Set([...old.content, ...present.content].map(elementName))) {
+    const isChild = (piece: string) => elementName(piece) === child;
+    const pieces = [inFile, old, present].map((part) => part.content.filter(isChild));
+    const [here = "", was, is = ""] = pieces.map((some) => some.join(""));
+    if (is === was) continue;
+    const place = content.findIndex(isChild);
+    const isOnly = pieces.every(({ length }) => length === 1);
     if (place < 0) {
-      const isOrdered = childOrderOf(name).length > 0 && parts.length === 1;
-      const added = isOrdered ? carryEditOver(name, "", "", text) : text;
+      const isOrdered = pieces[2]?.length === 1 && childOrderOf(child).length > 0;
+      const added = isOrdered ? carryEditOver(child, "", "", is) : is;
       if (added) insertInOrder(content, added, order);
-      continue;
-    }
-    const [only, oldOnly, sourceOnly] = [parts, oldParts, sourceParts].map(onlyOne);
-    const isContainer = [only, sourceOnly].some((part) => part && hasChildren(part));
-    const edited =
-      only && oldOnly && sourceOnly && isContainer ? editPart(sourceOnly, oldOnly, only) : text;
-    for (const [index, piece] of content.entries()) {
-      if (elementName(piece) === name) content[index] = index === place ? edited : "";
+    } else {
+      // One that holds others may say more in the file than the model knows.
+      const isCarried = isOnly && [here, is].some((text) => read(text).content.length > 1);
+      const edited = isCarried ? carryEditOver(child, here, was ?? "", is) : is;
+      for (const [index, piece] of content.entries()) {
+        if (isChild(piece)) content[index] = index === place ? edited : "";
+      }
     }
   }
-  const { name } = source.element;
+  const tag = editTag(inFile, old.element, present.element);
   const inner = content.join("");
-  const start = editStartTag(source, before, after);
-  return inner ? `${start}>${inner}</${name}>` : `${start}/>`;
+  if (inner) return `${tag}>${inner}</${element.name}>`;
+  return after || tag !== `<${name}` ? `${tag}/>` : "";
 }
 
-const onlyOne = (parts: readonly Part[]) => (parts.length === 1 ? parts[0] : undefined);
-const hasChildren = ({ element }: Part) => getChildElements(element).length > 0;
+type Part = Readonly<{
+  text: string;
+  element: XmlElement;
+  /** The child elements and the white space between them, piece by piece. */
+  content: string[];
+}>;
 
-function childrenByName({ text, element }: Part): ReadonlyMap<string, readonly Part[]> {
-  const byName = new Map<string, Part[]>();
-  for (const child of getChildElements(element)) {
-    const part = { text, element: child };
-    const parts = byName.get(child.name);
-    if (parts) parts.push(part);
-    else byName.set(child.name, [part]);
-  }
-  return byName;
-}
-
-/** The child elements and the white space between them, piece by piece. */
-function contentOf({ text, element }: Part): string[] {
-  const pieces: string[] = [];
+function read(text: string): Part {
+  const element = readElement(text);
+  const content: string[] = [];
   let at = element.contentStart;
-  for (const child of getChildElements(element)) {
-    pieces.push(text.slice(at, child.start), text.slice(child.start, child.end));
-    at = child.end;
+  for (const { start, end } of getChildElements(element)) {
+    content.push(text.slice(at, start), text.slice(start, end));
+    at = end;
   }
-  return [...pieces, text.slice(at, element.contentEnd)];
+  return { text, element, content: [...content, text.slice(at, element.contentEnd)] };
 }
 
-/** Without the bracket that ends it. */
-function editStartTag({ text, element }: Part, before: Part, after: Part): string {
-  const [old, present] = [before.element.attributes, after.element.attributes];
-  const names = new Set([...old.keys(), ...present.keys()]);
-  const changed = [...names].filter((name) => old.get(name) !== present.get(name));
+/** The start tag with the changes of an edit, without the bracket that ends it. */
+function editTag({ text, element }: Part, before: XmlElement, after: XmlElement): string {
+  const names = new Set([...before.attributes.keys(), ...after.attributes.keys()]);
+  const changed = [...names].filter(
+    (name) => before.attributes.get(name) !== after.attributes.get(name),
+  );
   if (changed.length === 0) {
     return text.slice(element.start, element.contentStart).replace(/\s*\/?>$/, "");
   }
   const edited = Object.fromEntries<string | undefined>(element.attributes);
-  for (const name of changed) edited[name] = present.get(name);
+  for (const name of changed) edited[name] = after.attributes.get(name);
   return `<${element.name}${attributes(edited)}`;
 }

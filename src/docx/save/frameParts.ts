@@ -41,10 +41,10 @@ export function frameParts(
   });
 }
 
-/** The elements that were around a marker, but for those that have lost all else. */
+/** The elements that were around a marker and still hold text; a comment's mark needs its run. */
 const framesOfMarker = ({ paragraph, element }: Place, inUse: ReadonlySet<object>): Frame[] =>
   elementsAround(element)
-    .filter((one) => !paragraph.filled.has(one) || inUse.has(one))
+    .filter((one) => inUse.has(one) || one.localName === "r")
     .map((one) => paragraph.frameOf(one));
 
 function framePart(

@@ -87,18 +87,22 @@ test("the first pages of a long text can be written on before the others are the
   expect([...pageCounts]).toEqual([editor.getLayout()?.pages.length]);
 });
 
-test("the caret finds its way through a long text", async () => {
-  const { editor } = await openBook(Array.from({ length: 600 }, (_, index) => `No ${index}`));
-  const paragraphs = () => editor.getState()?.doc.children ?? [];
-  const startOf300 = paragraphs()
-    .slice(0, 300)
-    .reduce((pos, node) => pos + node.nodeSize, 1);
-  editor.setSelection(startOf300);
+test.each([
+  ["many paragraphs", "</w:t></w:r></w:p><w:p><w:r><w:t>"],
+  ["a single paragraph", "</w:t><w:br/><w:t>"],
+])("the caret finds its way through a long text in %s", async (_what, lineEnd) => {
+  const lines = Array.from({ length: 1500 }, (_, index) => `This is line ${index}`);
+  const { editor } = await openBook([lines.join(lineEnd)]);
+  editor.getState()?.doc.descendants((node, pos) => {
+    if (node.text === lines[700]) editor.setSelection(pos);
+  });
   await userEvent.keyboard("{ArrowLeft}x{Control>}{End}{/Control}y{Control>}{Home}{/Control}z");
-  expect([0, 299, 599].map((index) => paragraphs()[index]?.textContent)).toEqual([
-    "zNo 0",
-    "No 299x",
-    "No 599y",
+  const { doc } = editor.getState() ?? {};
+  const written = doc?.textBetween(0, doc.content.size, "\n", "\n").split("\n");
+  expect(written?.filter((line, index) => line !== lines[index])).toEqual([
+    "zThis is line 0",
+    "This is line 699x",
+    "This is line 1499y",
   ]);
 });
 

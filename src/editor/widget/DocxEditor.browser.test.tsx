@@ -8,6 +8,7 @@ import { openWidget, paragraph } from "./widgetFixture";
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
 const book = async (text: string) => (await makeDocx(paragraph(text) + SECTION)).buffer;
 const MAIN_PART = "word/document.xml";
+const hasHeaderFocus = () => document.activeElement?.closest(".hf-editor-pm") != null;
 
 test("another book takes the place of the first, and a save meanwhile means it", async () => {
   const onError = vi.fn<(error: Error) => void>();
@@ -35,26 +36,27 @@ test("undo and redo go through text and page setup in their order", async () => 
     const text = desk.handle.getEditorRef()?.getState()?.doc.textContent;
     return `${text} ${desk.handle.getPageSize().width}`;
   };
-  await userEvent.keyboard("long ");
+  // One letter each: typed slowly, a word would be several steps.
+  await userEvent.keyboard("b");
   await desk.pause();
   desk.handle.setPageSize(8000, 6000);
   await desk.pause();
-  await userEvent.keyboard("A ");
+  await userEvent.keyboard("-");
   const press = async (keys: string) => {
     await userEvent.keyboard(keys);
     return readBoth();
   };
   const undo = "{Control>}z{/Control}";
   const redo = "{Control>}y{/Control}";
-  expect(readBoth()).toBe("long A road 8000");
-  expect(await press(undo)).toBe("long road 8000");
+  expect(readBoth()).toBe("b-road 8000");
+  expect(await press(undo)).toBe("broad 8000");
   await desk.pause(); // the editor reports the text, which is no new change
-  expect(await press(undo)).toBe("long road 9000");
+  expect(await press(undo)).toBe("broad 9000");
   expect(await press(undo)).toBe("road 9000");
   await desk.pause();
-  expect(await press(redo)).toBe("long road 9000");
-  expect(await press(redo)).toBe("long road 8000");
-  expect(await press(redo)).toBe("long A road 8000");
+  expect(await press(redo)).toBe("broad 9000");
+  expect(await press(redo)).toBe("broad 8000");
+  expect(await press(redo)).toBe("b-road 8000");
 });
 
 test("a header is made, written and kept where the author opens it", async () => {
@@ -64,14 +66,14 @@ test("a header is made, written and kept where the author opens it", async () =>
   const header = page.elementLocator(desk.element.querySelector(".layout-page-header")!);
   const footer = page.elementLocator(desk.element.querySelector(".layout-page-footer")!);
   await header.dblClick({ force: true });
-  await vi.waitFor(() => expect(document.activeElement?.closest(".hf-editor-pm")).toBeTruthy());
+  await expect.poll(hasHeaderFocus).toBe(true);
   await userEvent.keyboard("Ruth Valdane");
   // Also while it is open, and without closing it.
   expect((await desk.save())?.get("word/header1.xml")).toContain("Ruth Valdane");
   await desk.pause();
   await footer.dblClick({ force: true });
   await desk.seesText("Ruth Valdane");
-  await vi.waitFor(() => expect(desk.element.textContent).toContain("Footer"));
+  await expect.poll(() => desk.element.textContent).toContain("Footer");
   await desk.pause();
   onChange.mockClear();
 
@@ -92,7 +94,7 @@ test("the words in an open header outlive a print, and the page on which it was 
   const findHeader = () => [...pages].at(-1)?.querySelector(".layout-page-header");
   await expect.poll(findHeader).toBeTruthy();
   await userEvent.dblClick(findHeader()!, { force: true });
-  await vi.waitFor(() => expect(document.activeElement?.closest(".hf-editor-pm")).toBeTruthy());
+  await expect.poll(hasHeaderFocus).toBe(true);
   await userEvent.keyboard("Ruth");
 
   copyPages(desk.element.querySelector(".paged-editor__pages")!);
@@ -132,7 +134,7 @@ test("the number of the page doesn't cover the line that is written", async () =
   await desk.seesText("A line.");
   await userEvent.keyboard("{ArrowDown>40/}");
   const boxOf = (selector: string) => desk.element.querySelector(selector)!.getBoundingClientRect();
-  await vi.waitFor(() => expect(boxOf(".docx-editor__scroller > *").top).toBeLessThan(-100));
+  await expect.poll(() => boxOf(".docx-editor__scroller > *").top).toBeLessThan(-100);
   expect(boxOf("[data-testid=caret]").bottom).toBeLessThan(boxOf(".docx-page-navigator").top);
 });
 

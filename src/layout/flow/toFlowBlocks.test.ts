@@ -1,4 +1,4 @@
-import type { Node } from "prosemirror-model";
+import { Fragment, type Node } from "prosemirror-model";
 import { describe, expect, test } from "vitest";
 import { schema } from "../../editor/schema/schema";
 import type { NumberingDefinitions } from "../../model/numberingDefinitions";
@@ -131,9 +131,20 @@ describe("while the document is being written", () => {
       () => schema.node("textBox", null, [paragraph()]),
       () => paragraph("end", { sectionBreakType: "nextPage" }),
     ];
+    /** As when the author writes in the paragraph, or deletes a line break. */
+    const write = (node: Node) => {
+      const children = node.children.toSpliced(
+        random(node.childCount + 1),
+        random(2),
+        schema.text("x"),
+        schema.node("hardBreak"),
+      );
+      return node.copy(Fragment.from(children));
+    };
     const cache = new FlowBlockCache();
     let nodes = [paragraph("first")];
-    for (let step = 0; step < 120; step++) {
+    for (let step = 0; step < 160; step++) {
+      nodes = nodes.map((node) => (node.isTextblock && random(4) === 0 ? write(node) : node));
       const at = random(nodes.length);
       // Also moves nodes and repeats them, as dragging and copying do.
       const inserted = random(3)

@@ -215,8 +215,9 @@ function renewFragment(
   fragment.blockId = block.id;
   fragment.pmStart = block.pmStart;
   fragment.pmEnd = block.pmEnd;
-  if (fragment.kind === "paragraph" && measure?.kind === "paragraph") {
-    const { fromLine, toLine } = fragment;
+  if (fragment.kind !== "paragraph" || measure?.kind !== "paragraph") return;
+  const { fromLine, toLine, continuesFromPrev, continuesOnNext } = fragment;
+  if (continuesFromPrev || continuesOnNext) {
     Object.assign(fragment, findTextEnds(block, measure.lines, fromLine, toLine));
   }
 }

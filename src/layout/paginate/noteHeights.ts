@@ -25,8 +25,10 @@ export function getNoteHeights(
 export function findNoteReferences(block: FlowBlock, measure: BlockMeasure | undefined) {
   const references: { id: number; line: number }[] = [];
   if (block.kind !== "paragraph" || measure?.kind !== "paragraph") return references;
-  for (const [index, run] of block.runs.entries()) {
-    if (run.kind !== "text" || run.footnoteRefId === undefined) continue;
+  // Runs on every key press, and a paragraph can have thousands of runs.
+  for (let index = 0; index < block.runs.length; index++) {
+    const run = block.runs[index];
+    if (run?.kind !== "text" || run.footnoteRefId === undefined) continue;
     const line = measure.lines.findLastIndex(
       ({ fromRun, fromChar }) => fromRun < index || (fromRun === index && fromChar === 0),
     );

@@ -3,7 +3,7 @@ import { borderToStyle } from "../../editor/schema/marks/formattingToCss";
 import { ptToPx } from "../../model/units";
 import type { FlowBlock } from "../flow/flowBlock";
 import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
-import { showPiece } from "../flow/movePositions";
+import { moveText, showPiece } from "../flow/movePositions";
 import type { BorderNeighbours } from "../flow/paragraphBorders";
 import type { RenderContext } from "../flow/renderContext";
 import { describeNumbers } from "../flow/renderContext";
@@ -18,6 +18,7 @@ import { renderFragment } from "./fragmentPlaceholder";
 import { renderHeaderFooterContent } from "./headerFooterPainting";
 import { renderImageFragment } from "./imagePainting";
 import {
+  applyPmPositions,
   type BlockLookup,
   createPaintedElement,
   PAGE_CLASS_NAMES,
@@ -221,12 +222,12 @@ function createFragmentPart(fragment: PageFragment, index: number, area: PageAre
   const { block, measure } = options.blockLookup?.get(fragment.blockId) ?? {};
   const neighbours = findBorderNeighbours(page, index, options.blockLookup);
   const { x, y, blockId, pmStart, pmEnd, ...look } = fragment;
+  const part = findPartOfText(fragment, block, measure);
   const place = (element: HTMLElement) => applyFragmentStyles(element, fragment, page.margins);
   return {
     source: [
-      block ?? fragment,
-      measure,
-      JSON.stringify(look),
+      ...(part?.source ?? [block ?? fragment, measure]),
+      JSON.stringify({ ...look, textStart: undefined, textEnd: undefined }),
       block && showsNumbers(block) ? numbers : "",
       neighbours?.prevBorders,
       neighbours?.nextBorders,
@@ -237,8 +238,33 @@ function createFragmentPart(fragment: PageFragment, index: number, area: PageAre
     update(element) {
       place(element);
       showPiece(element, block ?? fragment);
+      if (!part) return;
+      applyPmPositions(element, pmStart, pmEnd);
+      moveText(element, part.start);
     },
   };
+}
+
+/**
+ * What a page shows of a paragraph that goes over several. A letter on one of them changes nothing on the
+ * others, where the text only moves.
+ */
+function findPartOfText(
+  fragment: PageFragment,
+  block: FlowBlock | undefined,
+  measure: BlockMeasure | undefined,
+) {
+  if (
+    fragment.kind !== "paragraph" ||
+    block?.kind !== "paragraph" ||
+    measure?.kind !== "paragraph" ||
+    (fragment.fromLine === 0 && fragment.toLine === measure.lines.length)
+  ) {
+    return undefined;
+  }
+  const lines = measure.lines.slice(fragment.fromLine, fragment.toLine);
+  const runs = block.runs.slice(lines[0]?.fromRun, (lines.at(-1)?.toRun ?? 0) + 1);
+  return { source: [block.attrs, ...lines, ...runs], start: runs[0]?.pmStart };
 }
 
 /** Whether the block can show a page number, the page count or the number of a note. */

@@ -24,6 +24,9 @@ export type ParseWorkerMessage =
 /** Comes when the page has shown the beginning: the rest would hold that up. */
 export type RestRequest = "rest";
 
+/** A document of which nobody wants to hear: after it the browser knows the code, and reads faster. */
+export type PracticeRequest = Readonly<{ practice: DocxInput }>;
+
 /** Blocks that the page takes over in a few milliseconds. */
 const BLOCKS_PER_MESSAGE = 500;
 
@@ -34,8 +37,9 @@ let answerRest = () => {};
 
 self.addEventListener(
   "message",
-  async ({ data }: MessageEvent<ParseWorkerRequest | RestRequest>) => {
+  async ({ data }: MessageEvent<ParseWorkerRequest | RestRequest | PracticeRequest>) => {
     if (data === "rest") return answerRest();
+    if ("practice" in data) return void parseDocx(data.practice, { preloadFonts: false });
     const isRestWanted = new Promise<void>((resolve) => {
       answerRest = resolve;
     });

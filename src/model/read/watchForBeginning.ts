@@ -10,7 +10,7 @@ import { readElementAt, type XmlElement } from "./xml";
 
 // More than a window shows: so many blocks, or so many characters of long ones.
 const MANY_BLOCKS = 60;
-const MANY_CHARACTERS = 8000;
+const MANY_CHARACTERS = 4000;
 
 type BodyReading = Readonly<{ reader: BlockReader; documentXml: string; entry: string }>;
 

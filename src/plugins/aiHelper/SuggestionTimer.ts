@@ -5,7 +5,7 @@ import { getAiHelperPrefs } from "./assist/aiHelperPrefs";
 import { isRangeSuppressed } from "./assist/suppressedRanges";
 import { notifyPanelOpen } from "./panelOpenFlag";
 import { caretParagraphRange } from "./text/assistTarget";
-import { readPassage } from "./text/Passage";
+import { readText } from "./text/Passage";
 
 /** Positions. There is little to say about a shorter paragraph. */
 const MIN_SUGGEST_CHARS = 40;
@@ -39,7 +39,7 @@ export class SuggestionTimer implements PluginView {
     const { doc, selection } = view.state;
     if (!selection.empty || getAiHelperState(view.state)?.panelOpen !== false) return;
     const range = caretParagraphRange(view, MIN_SUGGEST_CHARS);
-    if (!range || isRangeSuppressed(range, readPassage(doc, range).text)) return;
+    if (!range || isRangeSuppressed(range, readText(doc, range))) return;
     this.offeredAt = Date.now();
     setAiHelperIndicator(view, range);
   };

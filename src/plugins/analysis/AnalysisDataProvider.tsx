@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from "react";
 import { type AnalysisData, AnalysisDataContext } from "./AnalysisData";
 import { DEFAULT_ENABLED } from "./analysisPlugins";
+import { withReadableAnalysis } from "./readAnalysis";
 import { useAnalysisEntities } from "./useAnalysisEntities";
 import { type OpenBook, useEntityOperations } from "./useEntityOperations";
 
@@ -9,7 +10,8 @@ interface AnalysisDataProviderProps extends OpenBook {
 }
 
 /** To be mounted anew for each book: all overlays are off then. */
-export function AnalysisDataProvider({ children, ...openBook }: AnalysisDataProviderProps) {
+export function AnalysisDataProvider({ children, ...props }: AnalysisDataProviderProps) {
+  const openBook = { ...props, book: withReadableAnalysis(props.book) };
   const { book, token, userEmail } = openBook;
   const entities = useAnalysisEntities(book);
   const operations = useEntityOperations(openBook, entities);

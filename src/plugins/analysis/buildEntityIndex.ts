@@ -123,7 +123,7 @@ export const buildAliasMap = (nlpAnalysis: NlpAnalysis | undefined): Map<string,
 export function buildMentionCounts(nlpAnalysis: NlpAnalysis | undefined): Map<string, number> {
   const { topPeople = [], topPlaces = [], topOrganizations = [] } = nlpAnalysis?.entities ?? {};
   return new Map(
-    [...topPeople, ...topPlaces, ...topOrganizations].map(({ text, count }) => [
+    [...topPeople, ...topPlaces, ...topOrganizations].map(({ text = "", count }) => [
       text.toLowerCase(),
       count,
     ]),

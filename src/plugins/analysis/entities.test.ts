@@ -3,6 +3,7 @@ import type { BookRecord } from "../../services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../services/records/manuscriptAnalysis";
 import { buildEntityIndex } from "./buildEntityIndex";
 import { applyDeleteEntity, applyMergeEntities } from "./changeEntities";
+import { withReadableAnalysis } from "./readAnalysis";
 import { takeBackChange } from "./takeBackChange";
 
 const ANALYSIS: ManuscriptAnalysis = {
@@ -60,6 +61,30 @@ test("joins what the analyses tell of the same people, under the names the text 
   });
   expect(entityById.get("c2")?.graphNode).toBeUndefined();
   expect(buildEntityIndex({}).entityList).toEqual([]);
+});
+
+test("what is odd in an analysis spoils nothing else", () => {
+  const { characters } = ANALYSIS.characterAnalysis!;
+  const anna = { id: "c1", name: "Anna", age: 30, personality: null, trivia: { likes: "tea" } };
+  const odd = JSON.parse(
+    JSON.stringify({
+      characterAnalysis: { characters: [null, { id: 7, name: {} }, anna, characters?.[1]] },
+      worldMap: {
+        nodes: [null, { name: null }, { id: 1, name: "Anna", type: "Character" }],
+        details: { 1: { traits: [null, "calm"], relationships: null, aliases: "Annie" }, 2: null },
+      },
+      nlpAnalysis: { consistency: null, entities: { topPeople: null, topPlaces: [{}, null] } },
+    }),
+  );
+  const book = withReadableAnalysis({ id: "b", manuscriptAnalysis: odd });
+  expect(namesIn(book)).toEqual({ c1: ["Annie", "Anna"], c2: ["Anna Maria", "Anna"] });
+  expect(indexOf(book).entityById.get("c1")?.character).toMatchObject({
+    age: "30",
+    personality: { traits: ["calm"] },
+    trivia: { likes: ["tea"] },
+  });
+  expect(Object.keys(namesIn(applyDeleteEntity(book, "c2")))).toEqual(["c1"]);
+  expect(withReadableAnalysis(BOOK).manuscriptAnalysis?.nlpAnalysis).toBe(ANALYSIS.nlpAnalysis);
 });
 
 test.each(["c1", "char-will turner", "n3", "node-the sword"])("%s can be deleted", (id) => {

@@ -5,6 +5,7 @@ import type { BookRecord } from "../../services/records/bookRecord";
 import { ServiceError } from "../../services/request/ServiceError";
 import type { AnalysisEntityIndex } from "./AnalysisEntity";
 import { applyDeleteEntity, applyMergeEntities } from "./changeEntities";
+import { withReadableAnalysis } from "./readAnalysis";
 import { type BookChange, takeBackChange } from "./takeBackChange";
 
 type UpdateBook = (update: (book: BookRecord) => BookRecord) => void;
@@ -63,7 +64,8 @@ async function changeBook(
   tellService: (bookId: string, token: string) => Promise<unknown>,
 ): Promise<void> {
   let change: BookChange | undefined;
-  onUpdateBook?.((before) => {
+  onUpdateBook?.((now) => {
+    const before = withReadableAnalysis(now);
     change = { before, after: update(before) };
     return change.after;
   });
@@ -77,6 +79,6 @@ async function changeBook(
       bookId: book.id,
       error: String(error),
     });
-    onUpdateBook?.((now) => (change ? takeBackChange(now, change) : now));
+    onUpdateBook?.((now) => (change ? takeBackChange(withReadableAnalysis(now), change) : now));
   }
 }

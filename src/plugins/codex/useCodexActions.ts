@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef } from "react";
+import { takeCaretAlong } from "../../editor/paged/input/takeCaretAlong";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import { useAnalysisData } from "../analysis/AnalysisData";
 import type { CodexEntry } from "./entries/CodexEntry";
@@ -32,9 +33,11 @@ export function useCodexActions(store: CodexStore, editor: CodexEditor): CodexAc
         const { editorView, scrollToPosition } = newest.current.editor;
         const { entityById, entityList } = newest.current.data.entities;
         const entity = entityById.get(analysisEntityId);
-        const pos =
-          entity && editorView && findFirstMention(editorView.state.doc, entity, entityList);
-        if (typeof pos === "number") scrollToPosition(pos);
+        if (!entity || !editorView) return;
+        const pos = findFirstMention(editorView.state.doc, entity, entityList);
+        if (pos === null) return;
+        takeCaretAlong(editorView, pos);
+        scrollToPosition(pos);
       },
       remove({ id, analysisEntityId }) {
         const { entities, deleteEntity } = newest.current.data;

@@ -10,6 +10,7 @@ import {
   createEntityHighlightPMPlugin,
   type EntityHighlightState,
   entityHighlightPluginKey,
+  findMatchAt,
   getEntityHighlightState,
 } from "./entityHighlightState";
 import { emitEntitySelection } from "./entitySelection";
@@ -20,7 +21,7 @@ export function createEntityHighlightPlugin(): EditorPlugin<EntityHighlightState
   const listRanges = remember((matches: readonly EntityMatch[]) => matches.map(toRange));
   const listenOn = remember((view: EditorView) => ({
     onHover: (id: string | null) => changeEntityHighlights(view, { hoveredMatchId: id }),
-    onClick: (id: string, place: TextRange) => selectMatch(view, id, place),
+    onClick: (_id: string, place: TextRange) => selectMatch(view, place),
   }));
   return {
     id: "entity-highlight",
@@ -53,9 +54,10 @@ function toRange({ id, from, to, entityType }: EntityMatch): HighlightRange {
 }
 
 /** `place` is where the mention stands now. A second click takes the selection back. */
-function selectMatch(view: EditorView, id: string, place: TextRange): void {
-  const { matches = [], selectedMatchId } = getEntityHighlightState(view) ?? {};
-  const match = id === selectedMatchId ? undefined : matches.find((match) => match.id === id);
+function selectMatch(view: EditorView, place: TextRange): void {
+  const { selectedMatchId = null } = getEntityHighlightState(view) ?? {};
+  const clicked = findMatchAt(view, place);
+  const match = clicked?.id === selectedMatchId ? undefined : clicked;
   emitEntitySelection(match ? { ...match, ...place } : null);
-  changeEntityHighlights(view, { selectedMatchId: match ? id : null });
+  changeEntityHighlights(view, { selectedMatchId: match?.id ?? null });
 }

@@ -4,8 +4,8 @@ import type { EditorView } from "prosemirror-view";
 import type { AnalysisEntity } from "../analysis/AnalysisEntity";
 import { createScanPlugin, NOTHING_SCANNED } from "../overlays/rescan/createScanPlugin";
 import type { RescanState } from "../overlays/rescan/deferredRescan";
-import { rescanBlocks } from "../overlays/rescan/rescanBlocks";
-import { findTextChange, moveRange } from "../overlays/text/textChange";
+import { rescanLines } from "../overlays/rescan/rescanBlocks";
+import { findTextChange, moveRange, type TextRange } from "../overlays/text/textChange";
 import {
   buildEntityRegex,
   buildPatternLookup,
@@ -52,7 +52,7 @@ async function rescan(
 ): Promise<Partial<EntityHighlightState> | null> {
   const { regex, lookup, matches, itemsDoc } = state;
   if (!regex) return null;
-  const found = await rescanBlocks(
+  const found = await rescanLines(
     doc,
     { items: matches, itemsDoc },
     ({ combined, posMap }) => scanTextAsync(combined, posMap, regex, lookup),
@@ -83,6 +83,13 @@ function followSelection(
 
 export const getEntityHighlightState = (view: EditorView): EntityHighlightState | undefined =>
   entityHighlightPluginKey.getState(view.state);
+
+/** A new scan can have given the mention another id since it was drawn. */
+export function findMatchAt(view: EditorView, place: TextRange): EntityMatch | undefined {
+  const { matches = [], itemsDoc } = getEntityHighlightState(view) ?? {};
+  const change = itemsDoc && findTextChange(itemsDoc, view.state.doc);
+  return matches.find((match) => (change ? moveRange(match, change) : match)?.from === place.from);
+}
 
 /** An empty list takes all highlights away. */
 export function updateEntityHighlightEntities(

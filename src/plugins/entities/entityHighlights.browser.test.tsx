@@ -80,12 +80,17 @@ test("marks stay on their words while one writes, scrolls and clicks", async () 
   const clicked: (EntityMatch | null)[] = [];
   onTestFinished(onEntitySelection((match) => clicked.push(match)));
   const caret = view.state.selection.head;
-  const [first] = element.querySelectorAll<HTMLElement>(".highlight-box");
-  await userEvent.click(first!);
+  // A new scan can give its box to another mention.
+  const clickFirst = () => {
+    const boxes = [...element.querySelectorAll<HTMLElement>(".highlight-box")];
+    const top = Math.min(...boxes.map((box) => box.getBoundingClientRect().top));
+    return userEvent.click(boxes.find((box) => box.getBoundingClientRect().top === top)!);
+  };
+  await clickFirst();
   const [match] = clicked;
   expect(match && view.state.doc.textBetween(match.from, match.to)).toBe("Rose");
   expect([match?.entityId, view.state.selection.head]).toEqual(["r", caret]);
-  await userEvent.click(first!);
+  await clickFirst();
   expect(clicked[1]).toBeNull();
 
   // To a page that is painted only now.

@@ -1,7 +1,7 @@
 import "./NavigationSidebarPanel.css";
 import type { EditorView } from "prosemirror-view";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
-import { takeCaretToPage } from "../../editor/paged/input/takeCaretToPage";
+import { takeCaretToPage } from "../../editor/paged/input/takeCaretAlong";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import type { PagesContainer } from "../../layout/paint/renderPages";
 import { keepFocus } from "../../ui/keepFocus";

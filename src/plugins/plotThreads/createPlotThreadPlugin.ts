@@ -3,7 +3,7 @@ import type { EditorView } from "prosemirror-view";
 import { createHighlightPlugin } from "../overlays/boxes/createHighlightPlugin";
 import { createScanPlugin, NOTHING_SCANNED } from "../overlays/rescan/createScanPlugin";
 import type { RescanState } from "../overlays/rescan/deferredRescan";
-import { rescanBlocks } from "../overlays/rescan/rescanBlocks";
+import { rescanLines } from "../overlays/rescan/rescanBlocks";
 import {
   buildThreadLookup,
   buildThreadRegex,
@@ -37,7 +37,7 @@ const createEditingPlugin = () =>
     },
     rescan: async (doc, { regex, lookup, matches: items, itemsDoc }) =>
       regex && {
-        matches: await rescanBlocks(
+        matches: await rescanLines(
           doc,
           { items, itemsDoc },
           (text) => threadMatchesFromText(text, regex, lookup),

@@ -2,7 +2,7 @@ import { PluginKey } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { createScanPlugin, NOTHING_SCANNED } from "../overlays/rescan/createScanPlugin";
 import type { RescanState } from "../overlays/rescan/deferredRescan";
-import { rescanBlocks } from "../overlays/rescan/rescanBlocks";
+import { rescanLines } from "../overlays/rescan/rescanBlocks";
 import { extractWordsAsync, findMisspellings, type Misspelling } from "./findMisspellings";
 import { spellCheckService } from "./spellCheckService";
 
@@ -38,7 +38,7 @@ export const createSpellCheckPMPlugin = () =>
       await spellCheckService.load();
       const found =
         revision === scannedRevision
-          ? await rescanBlocks(doc, { items: misspellings, itemsDoc }, findMisspellings)
+          ? await rescanLines(doc, { items: misspellings, itemsDoc }, findMisspellings)
           : await extractWordsAsync(doc);
       return { misspellings: found, scannedRevision: revision };
     },

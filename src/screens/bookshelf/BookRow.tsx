@@ -54,7 +54,7 @@ export const BookRow = memo(function BookRow(props: BookRowProps) {
       </td>
       <td>
         <Button
-          aria-label={`${isOpening ? "Opening" : "Open"} ${book.title}`}
+          aria-label={`${isOpening ? "Opening" : "Open"} ${book.title ?? ""}`}
           disabled={isOpening}
           onClick={() => onOpen(book)}
         >

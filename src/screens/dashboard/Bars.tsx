@@ -16,6 +16,8 @@ export interface Bar {
 }
 
 interface BarsProps {
+  /** The accessible name. The arrow keys lead from bar to bar. */
+  label: string;
   bars: readonly Bar[];
   height: number;
 }
@@ -25,9 +27,10 @@ const WIDTH_PX = 311;
 
 const TICK = { fill: "var(--doc-text-muted)" };
 
-export default function Bars({ bars, height }: BarsProps) {
+export default function Bars({ label, bars, height }: BarsProps) {
   return (
     <BarChart
+      aria-label={label}
       width={WIDTH_PX}
       height={height}
       data={[...bars]}

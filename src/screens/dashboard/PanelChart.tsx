@@ -16,7 +16,7 @@ export const PanelChart = ({ caption, bars, height }: PanelChartProps) => (
     <figcaption>{caption}</figcaption>
     <div style={{ height }}>
       <Suspense>
-        <Bars bars={bars} height={height} />
+        <Bars label={caption} bars={bars} height={height} />
       </Suspense>
     </div>
   </figure>

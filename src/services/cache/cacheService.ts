@@ -62,14 +62,12 @@ export class CacheService {
       const { store, done } = database.transaction("cache", "readwrite");
       const entry = await store.get(key);
       const isFresh = entry !== undefined && entry.expiry > Date.now();
-      if (isFresh && (version === undefined || entry.version === version)) {
-        await store.put({ ...entry, lastAccessed: Date.now() });
-        hit = entry;
-      }
-      await done;
+      if (isFresh && (version === undefined || entry.version === version)) hit = entry;
+      const written = hit && store.put({ ...hit, lastAccessed: Date.now() });
+      // A book is opened meanwhile.
+      Promise.all([written, done]).catch(reportGet);
     } catch (error) {
-      console.error("Cache get error:", error);
-      hit = undefined;
+      reportGet(error);
     }
     this.#count(hit);
     return hit ? (hit.data as Value) : null;
@@ -235,3 +233,5 @@ export class CacheService {
 }
 
 export const cacheService = new CacheService();
+
+const reportGet = (error: unknown) => console.error("Cache get error:", error);

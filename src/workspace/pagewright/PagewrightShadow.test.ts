@@ -157,6 +157,18 @@ test("a slow engine is left alone, and so is one that fails", async () => {
   expect(verified).toBeNull();
 });
 
+test("a shell without the engine never gets the book", async () => {
+  const runPagewrightAddon = vi.fn(async (_request: unknown) => {
+    throw new Error("Pagewright native addon not found.");
+  });
+  vi.stubGlobal("window", { DesktopBridge: { runPagewrightAddon } });
+  open("novel");
+  await seconds(5);
+  write("y");
+  await seconds(10);
+  expect(runPagewrightAddon.mock.calls).toEqual([[{ firstPage: 0, pageCount: 1 }]]);
+});
+
 test("with the book the engine's work for it ends", async () => {
   engine.delayMs = 100;
   editorLetters = 63;

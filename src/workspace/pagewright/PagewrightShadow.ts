@@ -14,7 +14,7 @@ import {
   type PagewrightExtractedDocument,
 } from "./pagewrightRecords";
 import { collectRenderedPagewrightBlockHeights } from "./renderedBlockHeights";
-import { runPagewrightAddon } from "./runPagewrightAddon";
+import { isPagewrightAddonMissing, runPagewrightAddon } from "./runPagewrightAddon";
 import {
   loadStoredPagewrightCalibration,
   saveStoredPagewrightCalibration,
@@ -104,6 +104,8 @@ export class PagewrightShadow {
       return;
     }
     const run = async () => {
+      // To hear that, the shell need not get a whole book.
+      if (await isPagewrightAddonMissing()) return;
       await readParagraphsAhead(text.doc);
       await this.runPagewrightShadow("preload");
     };

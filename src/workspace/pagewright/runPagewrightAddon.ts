@@ -11,3 +11,10 @@ export async function runPagewrightAddon(
   }
   return ensureValidPagewrightBridgeResponse(await bridge.runPagewrightAddon(request));
 }
+
+/** Whether the shell says that the engine is not installed. */
+export const isPagewrightAddonMissing = (): Promise<boolean> =>
+  runPagewrightAddon({ firstPage: 0, pageCount: 1 }).then(
+    () => false,
+    (error) => String(error).includes("native addon not found"),
+  );

@@ -39,14 +39,9 @@ function createPainter() {
     written.length = opacities.length = 0;
     context.setTransform(zoom, 0, 0, zoom, 0, 0);
     const reach = 1e6;
-    painter.paint({
-      zoom,
-      left: -reach,
-      top: -reach,
-      right: reach,
-      bottom: reach,
-      isMoving: false,
-    });
+    // What rests would be painted on another canvas.
+    const isMoving = true;
+    painter.paint({ zoom, left: -reach, top: -reach, right: reach, bottom: reach, isMoving });
     return { written, opacities, texts: written.map(({ text }) => text) };
   };
   return { painter, paint };
@@ -164,7 +159,7 @@ test("an opened note tells as much as it has room for", () => {
   }
 });
 
-test("a map that is panned, and on which a note then moves, looks as if it were painted anew", () => {
+test("a map that is panned and zoomed, and on which a note then moves, looks as if it were painted anew", () => {
   const names = Array.from({ length: 40 }, (_, at) => `Note ${at}`);
   const [notes, links] = createNotes(
     names,
@@ -178,17 +173,17 @@ test("a map that is panned, and on which a note then moves, looks as if it were 
     painter.show(notes, links);
     vi.advanceTimersByTime(1000);
     const { width, height } = context.canvas;
-    return (x: number, y: number) => {
+    return (x: number, y: number, zoom: number, isMoving = false) => {
       context.resetTransform();
       context.clearRect(0, 0, width, height);
-      context.setTransform(0.5, 0, 0, 0.5, x, y);
+      context.setTransform(zoom, 0, 0, zoom, x, y);
       painter.paint({
-        zoom: 0.5,
-        left: -x * 2,
-        top: -y * 2,
-        right: (width - x) * 2,
-        bottom: (height - y) * 2,
-        isMoving: false,
+        zoom,
+        left: -x / zoom,
+        top: -y / zoom,
+        right: (width - x) / zoom,
+        bottom: (height - y) / zoom,
+        isMoving,
       });
       // On white: where there is next to nothing, colours say nothing.
       context.resetTransform();
@@ -203,14 +198,16 @@ test("a map that is panned, and on which a note then moves, looks as if it were 
     a.filter((value, at) => Math.abs(value - b[at]!) > 16).length;
 
   const paint = createMap();
-  for (const [x, y] of [
-    [0, 0],
-    [0, 0],
-    [-30, -50],
+  for (const [x, y, zoom] of [
+    [0, 0, 0.5],
+    [0, 0, 0.5],
+    [-30, -50, 0.5],
+    [-30, -50, 0.55],
+    [-70, -20, 0.6],
   ] as const) {
-    paint(x, y);
+    paint(x, y, zoom, true);
   }
-  expect(countChanges(paint(-70, -20), createMap()(-70, -20))).toBeLessThan(50);
+  expect(countChanges(paint(-70, -20, 0.6), createMap()(-70, -20, 0.6))).toBeLessThan(50);
   notes[1]!.y += 60;
-  expect(countChanges(paint(-70, -20), createMap()(-70, -20))).toBeLessThan(50);
+  expect(countChanges(paint(-70, -20, 0.6), createMap()(-70, -20, 0.6))).toBeLessThan(50);
 });

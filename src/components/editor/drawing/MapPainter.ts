@@ -34,18 +34,19 @@ export class MapPainter {
   private notesByWeight: readonly MapNote[] = [];
   /** The names that are written larger than their notes, on all of the map. */
   private tags: ReadonlyMap<MapNote, NameTag> = new Map();
-  private tagZoom = 0;
   /** The hovered note and those that are joined to it, which all show their names. */
   private near: ReadonlySet<MapNote> = new Set();
   private nearTags: ReadonlyMap<MapNote, NameTag> = new Map();
   private readonly notePainter: NotePainter;
   private readonly restingLines: RestingPicture;
+  private readonly restingNotes: RestingPicture;
   /** Another object when the notes look different. */
   private style = {};
 
   constructor(private readonly context: CanvasRenderingContext2D) {
     this.notePainter = new NotePainter(context);
     this.restingLines = new RestingPicture(context);
+    this.restingNotes = new RestingPicture(context);
   }
 
   show(notes: readonly MapNote[], links: readonly MapLink[]): void {
@@ -92,14 +93,15 @@ export class MapPainter {
       this.near.has(note) || note.id === open?.id || revealedOf(note) < 1;
     const live = notes.filter(isLive);
     const resting = live.length ? notes.filter((note) => !isLive(note)) : notes;
-    const key = [notes, links, this.style, hoveredId];
-    for (const { id, x, y, scale } of notes) if (id !== hoveredId) key.push(x, y, scale);
-    if (!this.restingLines.isAsBefore(key) || zoom !== this.tagZoom) {
-      this.tags = this.placeTags(this.notesByWeight, zoom);
-      this.tagZoom = zoom;
-    }
-    this.restingLines.paint(view, (canvas, part) => paintLinkLines(canvas, links, hoveredId, part));
-    this.paintResting(resting, view);
+    const key = [notes, links, this.style, hoveredId, open?.id, this.isBesideOpen];
+    for (const { x, y, scale } of resting) key.push(x, y, scale);
+    this.restingLines.paint(view, key, (context, part) =>
+      paintLinkLines(context, links, hoveredId, part),
+    );
+    // Lines may be enlarged for a moment, but names keep their size.
+    this.restingNotes.paint(view, [zoom, ...key], (context, part) =>
+      this.paintResting(context, resting, part),
+    );
     this.paintLive(live, view, revealedOf);
     return live.some((note) => revealedOf(note) < 1);
   }
@@ -109,8 +111,14 @@ export class MapPainter {
     return placeNameTags(small, zoom, (note) => this.notePainter.tagNameOf(note));
   }
 
-  private paintResting(notes: readonly MapNote[], view: GraphView): void {
-    const { context, links, hoveredId, open } = this;
+  private paintResting(
+    context: CanvasRenderingContext2D,
+    notes: readonly MapNote[],
+    view: GraphView,
+  ): void {
+    const { links, hoveredId, open } = this;
+    this.notePainter.context = context;
+    this.tags = this.placeTags(this.notesByWeight, view.zoom);
     if (hoveredId === null) {
       const boxes = this.notes.map((note) => this.boxOf(note, view.zoom, 0));
       const attention = { hoveredId, selectedId: open?.id ?? null, notes: boxes };
@@ -131,6 +139,7 @@ export class MapPainter {
     revealedOf: (note: MapNote) => number,
   ): void {
     const { context, links, hoveredId, open } = this;
+    this.notePainter.context = context;
     const attention = {
       hoveredId,
       selectedId: open?.id ?? null,

@@ -45,7 +45,7 @@ export class NotePainter {
   private faces = new WeakMap<MapNote, { face: NoteFace; width: number }>();
   private readonly tagNames = new Map<string, TagName>();
 
-  constructor(private readonly context: CanvasRenderingContext2D) {
+  constructor(public context: CanvasRenderingContext2D) {
     this.measure = createTextMeasure(context);
   }
 

@@ -9,30 +9,25 @@ const MOST_GROWTH = 1.5;
 
 /**
  * Keeps what takes long to paint on a canvas of its own. While the camera moves, the picture moves
- * and grows with the map.
+ * and grows with the map; at rest it is as sharp as if it were painted anew.
  */
 export class RestingPicture {
   private readonly own = document.createElement("canvas").getContext("2d")!;
   private key: readonly unknown[] = [];
-  private isResting = false;
   /** How the map lay on the canvas when the picture was painted. Null when it is out of date. */
   private painted: DOMMatrix | null = null;
 
   constructor(private readonly context: CanvasRenderingContext2D) {}
 
-  /** False when it looks different from the frame before. `key` holds all that makes a difference. */
-  isAsBefore(key: readonly unknown[]): boolean {
-    this.isResting =
+  /** `key` holds all that makes a difference to the picture, except for the camera. */
+  paint(view: GraphView, key: readonly unknown[], paint: Paint): void {
+    const { context, own } = this;
+    const isAsBefore =
       key.length === this.key.length && key.every((value, at) => value === this.key[at]);
     this.key = key;
-    if (!this.isResting) this.painted = null;
-    return this.isResting;
-  }
-
-  paint(view: GraphView, paint: Paint): void {
-    const { context, own } = this;
-    // What changes with every frame is not worth a picture.
-    if (!this.isResting) {
+    if (!isAsBefore) this.painted = null;
+    // What changes while it moves is not worth a picture.
+    if (!isAsBefore && view.isMoving) {
       paint(context, view);
       return;
     }
@@ -57,8 +52,8 @@ export class RestingPicture {
       y <= 0 &&
       x + own.canvas.width * growth >= context.canvas.width &&
       y + own.canvas.height * growth >= context.canvas.height;
-    const isSharp = growth === 1 || (isMoving && growth < MOST_GROWTH);
-    return isFilling && isSharp ? { x, y, growth } : null;
+    const isSharpEnough = growth === 1 || (isMoving && growth < MOST_GROWTH);
+    return isFilling && isSharpEnough ? { x, y, growth } : null;
   }
 
   private renew(view: GraphView, paint: Paint) {

@@ -42,9 +42,10 @@ export interface GraphArea {
 
 const ZOOM_LIMITS: [number, number] = [0.05, 8];
 
-/** The layout is at rest after 300 steps, and the author doesn't wait longer for slow frames. */
+/** The layout is at rest after 300 steps. */
 const STEP_MS = 5;
-const LAYOUT_SHARE = 0.25;
+/** What it may take of a frame: the rest is for the drawing. */
+const LAYOUT_MS = 4;
 /** There are no frames while the window is hidden. */
 const LONGEST_FRAME_MS = 200;
 
@@ -202,7 +203,7 @@ export class GraphCanvas {
     if (this.glide) this.followGlide(this.glide);
   }
 
-  /** Takes the steps that are due since the last frame, as far as the drawing leaves time for them. */
+  /** Takes the steps that are due since the last frame, as far as there is time for them. */
   private stepLayout(): void {
     const start = performance.now();
     const elapsed = Math.min(LONGEST_FRAME_MS, start - this.lastStep);
@@ -214,7 +215,7 @@ export class GraphCanvas {
         this.events.onEngineStop();
         return;
       }
-      if (performance.now() - start > elapsed * LAYOUT_SHARE) return;
+      if (performance.now() - start > LAYOUT_MS) return;
     }
   }
 
@@ -254,7 +255,7 @@ export class GraphCanvas {
     if (isAppearing || this.isSettling || this.glide) this.repaint();
   }
 
-  private hold(isHeld: boolean): void {
+  private setHeld(isHeld: boolean): void {
     this.isHeld = isHeld;
     this.repaint();
   }
@@ -262,14 +263,14 @@ export class GraphCanvas {
   private listenToZoom(): void {
     this.zoom
       .scaleExtent(ZOOM_LIMITS)
-      .on("start", () => this.hold(true))
+      .on("start", () => this.setHeld(true))
       .on("zoom", ({ sourceEvent }: D3ZoomEvent<HTMLCanvasElement, unknown>) => {
         if (sourceEvent) this.glide = null;
         this.repaint();
         if (!this.isShifting) this.events.onZoom(this.camera);
       })
       .on("end", () => {
-        this.hold(false);
+        this.setHeld(false);
         if (!this.isShifting && !this.glide) this.events.onZoomEnd(this.camera);
       });
     select(this.canvas).call(this.zoom).on("dblclick.zoom", null);
@@ -288,7 +289,7 @@ export class GraphCanvas {
       .container(this.canvas)
       .clickDistance(CLICK_DISTANCE_PX)
       .subject((event: { x: number; y: number }) => this.grip(event))
-      .on("start", () => this.hold(true))
+      .on("start", () => this.setHeld(true))
       .on("drag", ({ x, y, subject }: DragEvent) => {
         subject.hasMoved ||= Math.hypot(x - subject.x, y - subject.y) > CLICK_DISTANCE_PX;
         const note = this.noteOf(subject.id);
@@ -300,7 +301,7 @@ export class GraphCanvas {
         this.repaint();
       })
       .on("end", ({ subject }: DragEvent) => {
-        this.hold(false);
+        this.setHeld(false);
         const note = this.noteOf(subject.id);
         if (subject.hasMoved && note) this.events.onNodeDragEnd(note);
       });

@@ -14,7 +14,11 @@ export function findCaretRun(
   const paragraphs = [
     ...pagesContainer.querySelectorAll(".layout-paragraph[data-pm-start]"),
   ].filter((paragraph) => getDistance(paragraph, pos) === 0);
-  const runs = paragraphs.flatMap(findRuns);
+  // A whole book can stand in one paragraph: of its pages only those at the caret count.
+  const runs = paragraphs
+    .map(findRuns)
+    .filter((some) => areNear(some, pos))
+    .flat();
   const runsAtCaret = runs.filter((run) => holdsCaret(run, pos));
   const emptyRuns = paragraphs.flatMap((one) => [...one.querySelectorAll(".layout-empty-run")]);
   return (
@@ -25,6 +29,16 @@ export function findCaretRun(
     // The edges of a content control take positions at which nothing is painted.
     runs.find((run) => getDistance(run, pos) === 1) ||
     null
+  );
+}
+
+function areNear(runs: readonly Element[], pos: number): boolean {
+  const [first, last] = [runs[0], runs.at(-1)];
+  return (
+    first !== undefined &&
+    last !== undefined &&
+    readPositions(first).start - 1 <= pos &&
+    pos <= readPositions(last).end + 1
   );
 }
 

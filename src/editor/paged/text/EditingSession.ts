@@ -56,8 +56,13 @@ export class EditingSession implements HiddenEditingViewHandle {
       handlePaste: (view, event, slice) =>
         pastePlainText(view, event) || pasteWholeParagraphs(view, slice),
       ...showNearText(state.doc),
-      // The browser would only mark words that nobody sees.
-      attributes: { spellcheck: "false" },
+      attributes: {
+        role: "textbox",
+        "aria-multiline": "true",
+        "aria-label": "Manuscript",
+        // The browser would only mark words that nobody sees.
+        spellcheck: "false",
+      },
       // Nobody sees this view: the pages scroll to their own caret.
       handleScrollToSelection: () => true,
     });

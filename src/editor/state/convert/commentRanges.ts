@@ -15,37 +15,19 @@ export type CommentedStrand = Strand &
     commentId?: number | undefined;
   }>;
 
-/** Puts the range of each comment around the strands that carry it. */
-export function insertCommentRanges(strands: readonly CommentedStrand[]): readonly Strand[] {
-  if (strands.every(({ commentId }) => commentId === undefined)) return strands;
-  const ranged: Strand[] = [];
-  let open: number | undefined;
-  const moveTo = (id: number | undefined) => {
-    if (id === open) return;
-    if (open !== undefined) ranged.push({ thing: { type: "commentRangeEnd", id: open } });
-    if (id !== undefined) ranged.push({ thing: { type: "commentRangeStart", id } });
-    open = id;
-  };
-  const commentIds = commentIdsOf(strands);
-  for (const [index, strand] of strands.entries()) {
-    moveTo(commentIds[index]);
-    ranged.push(strand);
-  }
-  moveTo(undefined);
-  return ranged;
-}
-
 /**
- * A range cannot begin or end inside a link: the link's first text decides, unless a comment stands
- * nowhere else.
+ * Puts the range of each comment around the strands that carry it. None can begin or end inside a link: the
+ * link's first text decides, unless a comment stands nowhere else.
  */
-function commentIdsOf(strands: readonly CommentedStrand[]): (number | undefined)[] {
-  const groups = groupBy(strands, (strand) => strand.link ?? strand);
-  const outer = new Set(groups.map(([, group]) => group[0]?.commentId));
-  return groups.flatMap(([, group]) => {
-    const inner = group.find(({ commentId }) => !outer.has(commentId));
-    const id = group[0]?.commentId ?? inner?.commentId;
-    return group.map(() => id);
+export function insertCommentRanges(strands: readonly CommentedStrand[]): readonly Strand[] {
+  const groups = groupBy(strands, (strand) => strand.link ?? strand).map(([, group]) => group);
+  const outer = new Set(groups.map(([first]) => first?.commentId));
+  const commentOf = (group: readonly CommentedStrand[]) =>
+    group[0]?.commentId ?? group.find(({ commentId }) => !outer.has(commentId))?.commentId;
+  return groupBy(groups, commentOf).flatMap(([id, commented]): readonly Strand[] => {
+    if (id === undefined) return commented.flat();
+    const marker = (type: CommentRangeMarker["type"]): Strand => ({ thing: { type, id } });
+    return [marker("commentRangeStart"), ...commented.flat(), marker("commentRangeEnd")];
   });
 }
 
@@ -59,16 +41,13 @@ export function settleCommentRanges(
   commentIds: ReadonlySet<number>,
 ): readonly BlockContent[] {
   if (commentIds.size === 0) return blocks;
-  const starts = new Map<number, CommentRangeMarker>();
-  const ends = new Map<number, CommentRangeMarker>();
   const isChanged = (item: ParagraphContent): item is CommentRangeMarker =>
     isCommentRangeMarker(item) && commentIds.has(item.id);
-  for (const { content } of paragraphsIn(blocks)) {
-    for (const marker of content.filter(isChanged)) {
-      if (marker.type === "commentRangeEnd") ends.set(marker.id, marker);
-      else if (!starts.has(marker.id)) starts.set(marker.id, marker);
-    }
-  }
+  const markers = paragraphsIn(blocks).flatMap(({ content }) => content.filter(isChanged));
+  const isStart = ({ type }: CommentRangeMarker) => type === "commentRangeStart";
+  const byId = (some: readonly CommentRangeMarker[]) => new Map(some.map((one) => [one.id, one]));
+  const starts = byId(markers.filter(isStart).reverse());
+  const ends = byId(markers.filter((marker) => !isStart(marker)));
   const isSurplus = (item: ParagraphContent) =>
     isChanged(item) && item !== starts.get(item.id) && item !== ends.get(item.id);
   return withContents(blocks, (content) => {

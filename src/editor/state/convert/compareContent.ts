@@ -1,11 +1,13 @@
 import type { Node } from "prosemirror-model";
 import { commonStretches } from "../../../model/commonStretches";
 import type { TextFormatting } from "../../../model/formatting";
+import { cutText } from "../../../model/keptText";
 import type { ParagraphContent } from "../../../model/paragraph";
 import type { Strand } from "../../../model/strands";
 import { schema } from "../../schema/schema";
 import { isWriting, noteMarkOf } from "./inlineNodes";
 import { convertRunContent, isHidden } from "./inlineToNodes";
+import { isPageBreak } from "./pageBreaks";
 import type { ParagraphContext } from "./updateStrand";
 
 /** A strand of content as read. */
@@ -15,49 +17,115 @@ export type SourceStrand = Readonly<{
   length: number;
   /** What its paragraph gave to its run. */
   inherited: TextFormatting | undefined;
+  /** What showed it; nothing for what was not shown. */
+  node?: Node | undefined;
 }>;
 
 /** The inline nodes that a paragraph has now. */
 export type PresentParagraph = ParagraphContext & Readonly<{ nodes: readonly Node[] }>;
 
-type Range = Readonly<{ from: number; to: number }>;
-
-/** Places are counted in the characters of the text, in `source` of the old one. */
-export type Comparison = Readonly<{
-  /** With the node that showed each strand; what was not shown has none. */
-  source: readonly (SourceStrand & Range & Readonly<{ node: Node | undefined }>)[];
-  present: readonly PresentNode[];
-  /** What both texts have in common: `shift` leads from the old place to the present one. */
-  common: readonly (Range & Readonly<{ shift: number }>)[];
+/** What a node shows from one of its characters to another. */
+export type Piece = Readonly<{
+  node: Node;
+  from: number;
+  to: number;
+  paragraph: PresentParagraph;
+  /** What it was, between two places in the old text; new text was nothing. */
+  old?: Readonly<{ strand: Strand; inherited: TextFormatting | undefined; node: Node }> &
+    Readonly<{ from: number; to: number }>;
 }>;
-export type PresentNode = Range & Readonly<{ node: Node; paragraph: PresentParagraph }>;
 
-/** Compares content as it was read, and shown by the nodes `before`, with that of some paragraphs. */
+/**
+ * Compares content as it was read with that of some paragraphs. All that these show comes back in pieces, of
+ * which each stood in one strand or is new.
+ */
 export function compareContent(
   source: readonly SourceStrand[],
   before: readonly Node[],
   paragraphs: readonly PresentParagraph[],
-): Comparison {
+): Piece[] {
   const spell = createSpelling();
-  const old = before.map((node) => ({ node, text: spell(node) }));
+  const textOf = (nodes: readonly Node[]) => nodes.map(spell).join("");
   const present = paragraphs.flatMap((paragraph) =>
-    paragraph.nodes.map((node) => ({ node, paragraph, text: spell(node) })),
+    paragraph.nodes.map((node) => ({ node, paragraph, length: lengthOf(node) })),
   );
-  const shown = inPlace(old, ({ text }) => text.length);
-  return {
-    source: inPlace(source, ({ length }) => length).map((span) => ({
-      ...span,
-      node: span.length > 0 ? overlaps(shown, span.from, span.to)[0]?.range.node : undefined,
-    })),
-    present: inPlace(present, ({ text }) => text.length),
-    common: commonStretches(joinTexts(old), joinTexts(present)).map(
-      ({ before: from, after, length }) => ({ from, to: from + length, shift: after - from }),
-    ),
+  const text = textOf(present.map(({ node }) => node));
+  const [findStrand, findNode] = [createFinder(source), createFinder(present)];
+  const pieces: Piece[] = [];
+  let at = 0;
+  /** Adds the pieces up to `end`; what is not new stood `shift` characters further to the left. */
+  const addUpTo = (end: number, shift?: number) => {
+    for (let shown = findNode(at); shown && at < end; shown = findNode(at)) {
+      const { node, paragraph, start } = shown;
+      const place = at - (shift ?? 0);
+      const one = shift === undefined ? undefined : findStrand(place);
+      const to = Math.min(end, shown.end, one ? at + one.end - place : end);
+      const strand = one && cutStrand(one.strand, place - one.start, place - one.start + to - at);
+      const old = strand &&
+        one.node && {
+          strand,
+          inherited: one.inherited,
+          node: one.node,
+          from: place,
+          to: place + to - at,
+        };
+      pieces.push({ node, paragraph, from: at - start, to: to - start, ...(old && { old }) });
+      at = to;
+    }
+  };
+  for (const { before: place, after, length } of commonStretches(textOf(before), text)) {
+    addUpTo(after);
+    addUpTo(after + length, after - place);
+  }
+  addUpTo(text.length);
+  return pieces;
+}
+
+const cutStrand = (strand: Strand, from: number, to: number): Strand =>
+  strand.run && strand.thing.type === "text"
+    ? { ...strand, thing: cutText(strand.thing, from, to) }
+    : strand;
+
+/** Finds the item that stands at a place in the text that all make up; places must not go back. */
+function createFinder<Item extends Readonly<{ length: number }>>(items: readonly Item[]) {
+  let index = 0;
+  let start = 0;
+  return (place: number) => {
+    for (let item = items[index]; item; item = items[++index]) {
+      const end = start + item.length;
+      if (place < end) return { ...item, start, end };
+      start = end;
+    }
+    return undefined;
   };
 }
 
-/** How many characters stand for a strand. */
-export function measure(strand: Strand): number {
+/** The strands of content that `nodes` showed, in order. */
+export function showStrands(
+  strands: readonly Strand[],
+  nodes: readonly Node[],
+  inherited: TextFormatting | undefined,
+): SourceStrand[] {
+  let index = 0;
+  let rest = 0;
+  return strands.map((strand) => {
+    const node = nodes[index];
+    const length = node ? measure(strand, node) : 0;
+    rest += length;
+    for (let next = node; next && rest >= lengthOf(next); next = nodes[++index]) {
+      rest -= lengthOf(next);
+    }
+    return { strand, length, inherited, ...(length > 0 && { node }) };
+  });
+}
+
+/** How many characters stand for a node. */
+const lengthOf = (node: Node) => (isWriting(node) ? node.nodeSize : 1);
+
+/** How many characters stand for a strand that begins in a node. */
+export function measure(strand: Strand, node?: Node): number {
+  // Page breaks in a row are one node.
+  if (isPageBreak(strand)) return Number(node?.type === schema.nodes.pageBreak);
   if (!strand.run) return SHOWN_ITEMS.has(strand.thing.type) ? 1 : 0;
   const { thing, run } = strand;
   if (isHidden(run)) return 0;
@@ -70,9 +138,6 @@ const SHOWN_ITEMS: ReadonlySet<ParagraphContent["type"]> = new Set([
   "inlineSdt",
   "mathEquation",
 ] as const);
-
-const joinTexts = (pieces: readonly Readonly<{ text: string }>[]) =>
-  pieces.map(({ text }) => text).join("");
 
 // Halves of characters that count as two, so that no text can hold one alone.
 const FIRST_THING = 0xdc00;
@@ -96,43 +161,4 @@ function nameOfThing(node: Node): string {
   const isImage = node.type === schema.nodes.image;
   const attrs = isImage ? { src, rId } : (noteMarkOf(node)?.attrs ?? node.attrs);
   return JSON.stringify([node.type.name, attrs]);
-}
-
-/** Gives each item its place in the text that they make up together. */
-function inPlace<Item extends object>(
-  items: readonly Item[],
-  lengthOf: (item: Item) => number,
-): readonly (Item & Range)[] {
-  let to = 0;
-  return items.map((item) => {
-    const from = to;
-    to += lengthOf(item);
-    return { ...item, from, to };
-  });
-}
-
-type Overlap<Part extends Range> = Range & Readonly<{ range: Part }>;
-
-/**
- * What the ranges, which stand one behind the other, have between two places. It is asked for every
- * piece of a paragraph, and a book of one single paragraph has thousands.
- */
-export function overlaps<Part extends Range>(
-  ranges: readonly Part[],
-  from: number,
-  to: number,
-): Overlap<Part>[] {
-  let first = 0;
-  let end = ranges.length;
-  while (first < end) {
-    const middle = (first + end) >> 1;
-    if ((ranges[middle]?.to ?? 0) <= from) first = middle + 1;
-    else end = middle;
-  }
-  const found: Overlap<Part>[] = [];
-  for (let range = ranges[first]; range && range.from < to; range = ranges[++first]) {
-    const overlap = { range, from: Math.max(from, range.from), to: Math.min(to, range.to) };
-    if (overlap.from < overlap.to) found.push(overlap);
-  }
-  return found;
 }

@@ -18,6 +18,8 @@ export type Conversion = Readonly<{
   isRepeatedId: (paraId: string | null) => boolean;
   /** Collects the comments whose range was made anew or has lost an end. */
   changedComments: Set<number>;
+  /** Whether all belongs to a copy, in which everything is new. */
+  isCopy: boolean;
 }>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {
@@ -32,6 +34,7 @@ export function startConversion(doc: Node, base?: Document): Conversion {
     isCommentShown: (id) => ids().comments.has(id),
     isRepeatedId: (paraId) => paraId !== null && ids().repeated.has(paraId),
     changedComments: new Set(),
+    isCopy: false,
   };
 }
 

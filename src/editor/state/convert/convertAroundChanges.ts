@@ -62,7 +62,7 @@ function findItems(content: readonly ParagraphContent[], before: readonly Node[]
   let node = 0;
   let length = 0;
   for (const [index, item] of content.entries()) {
-    length += sum(takeApart([item]).map(measure));
+    length += sum(takeApart([item]).map((strand) => measure(strand)));
     for (let next = before[node]; next && length > 0; next = before[++node]) {
       length -= isWriting(next) ? next.nodeSize : 1;
     }

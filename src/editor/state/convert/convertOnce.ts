@@ -45,7 +45,7 @@ export function convertOnce(
 
 /** Comments, moves and the numbers of new lists are a matter of the whole document. */
 const dependsOnOthers = (node: Node): boolean =>
-  [comment, insertion, deletion].some((type) => type.isInSet(node.marks)) ||
+  node.marks.some(({ type }) => type === comment || type === insertion || type === deletion) ||
   (node.type === schema.nodes.paragraph && isInNewList(node)) ||
   node.children.some(dependsOnOthers);
 

@@ -218,7 +218,7 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
       const made = schema.node("pageBreak");
       tr.insert(3, [made, made]).insert(0, made);
     },
-    "<break> ¶ a <break> ¶ <break> ¶ b",
+    "<break> a <break> ¶ <break> b",
   ],
   ["a deleted page break", [[run("a"), pageBreak, run("b")]], (tr) => tr.delete(3, 4), "a ¶ b"],
   [

@@ -18,9 +18,10 @@ import { settleSections } from "./sectionBreaks";
  *    What is left of them stays in the new one, with all that the page does not show (`weaveContent`).
  *    The new records know what they were made of (`source`), their texts character by character
  *    (`keptText`).
- * 3. Saving (`repackDocx`) looks that up. An untouched block is copied from the file (`BlockWriter`). Of
- *    an edited paragraph each part is found in the file (`partsOfParagraph`) with the elements around it
- *    (`frameParts`), and new ones are written only for what is new.
+ * 3. Saving (`repackDocx`) looks that up. An untouched record is copied from the file; an edited one is
+ *    written as the element that it was, filled with what it holds now (`BlockWriter`). Of a paragraph that
+ *    is each part in the elements that were around it (`frameParts`), and new ones only for what is new.
+ *    Whatever else stands there, unknown to the model, stays (`placePieces`).
  *
  * A letter typed into "hose": the comparison finds "ho" and "se" again. The new text knows both, so
  * saving copies them as they are written and puts the "u" beside the "o", into the same element.
@@ -30,7 +31,7 @@ import { settleSections } from "./sectionBreaks";
  * first.
  *
  * A table row moved up: its node is still the one that was made of the row, so the table gets the old
- * row at a new place. Saving copies its text there (`rewriteTable`).
+ * row at a new place. Saving copies its text there.
  */
 
 type BodyOnly = Readonly<{ package: Readonly<{ document: DocumentBody }> }>;

@@ -31,17 +31,13 @@ import {
 
 /**
  * The blocks that the children of a document, table cell or text box stand for. What the author did
- * not touch is the very record that was read; in a copy everything is new.
+ * not touch is the very record that was read.
  */
-export function convertBlocks(
-  { children }: Node,
-  conversion: Conversion,
-  isCopy = false,
-): BlockContent[] {
+export function convertBlocks({ children }: Node, conversion: Conversion): BlockContent[] {
   const blocks: (BlockContent | undefined)[] = [];
   const edited: { node: Node; index: number }[] = [];
   const present = new FoundBlocks();
-  if (isCopy) for (const origin of children.flatMap(originsOf)) present.add(origin);
+  if (conversion.isCopy) for (const origin of children.flatMap(originsOf)) present.add(origin);
   let siblings: readonly BlockOrigin[] = [];
   // This runs at every pause in typing: where nothing changed it only looks up the records.
   for (let index = 0; index < children.length; ) {
@@ -81,9 +77,10 @@ function convertFamily(
       ({ block }) => others.length === 0 || block.content.length > 0,
     ),
     ...others.flatMap(({ node, offset }, place): FamilyBlock | [] => {
+      const ofPart = { ...conversion, isCopy: conversion.isCopy || isCopy || place > 0 };
       switch (node.type) {
         case schema.nodes.table:
-          return { offset, block: convertPMTable(node, conversion, isCopy || place > 0) };
+          return { offset, block: convertPMTable(node, ofPart) };
         case schema.nodes.textBox:
           return { offset, block: convertPMTextBox(node, conversion) };
         default:
@@ -93,66 +90,61 @@ function convertFamily(
   ];
 }
 
-function convertPMTable(node: Node, conversion: Conversion, isCopy = false): Table {
+/** A record in the place of the one that it was made of; a new one takes nobody's place. */
+const replace = <Part extends object>(old: Part | undefined | false, part: Part): Part =>
+  old ? updateRecord(old, part) : definedFields(part);
+
+function convertPMTable(node: Node, conversion: Conversion): Table {
   const origin = originOf(node);
   const old = origin?.block.type === "table" ? origin.block : undefined;
   const loaded = old && origin?.nodes[0];
   const attrs = tableAttrs(node);
   const isRestyled = attrs.styleId !== (loaded ? tableAttrs(loaded).styleId : null);
-  const oldRows = node.children.map((row) => (isCopy ? undefined : rowOriginOf(row)?.part));
+  const oldRows = node.children.map((row) =>
+    conversion.isCopy ? undefined : rowOriginOf(row)?.part,
+  );
   const cells = addContinuedCells(
     node.children.map((row) =>
       row.children.map((cell) => ({
         node: cell,
-        cell: convertPMTableCell(cell, conversion, isCopy, isRestyled),
+        cell: convertPMTableCell(cell, conversion, isRestyled),
       })),
     ),
     oldRows,
   );
-  const rows = node.children.map((row, index) =>
-    convertPMTableRow(row, cells[index] ?? [], isCopy),
-  );
+  const rows = node.children.map((row, index) => {
+    const loadedRow = rowOriginOf(row)?.node;
+    const formatting = tableRowAttrsToFormatting(
+      tableRowAttrs(row),
+      loadedRow && tableRowAttrs(loadedRow),
+    );
+    const present: TableRow = { type: "tableRow", cells: cells[index] ?? [], formatting };
+    return replace(oldRows[index], present);
+  });
 
   const formatting = tableAttrsToFormatting(attrs, loaded && tableAttrs(loaded));
   const borders = attrs._originalFormatting || attrs.styleId ? undefined : inferTableBorders(rows);
-  const table: Table = {
+  return replace<Table>(!conversion.isCopy && old, {
     type: "table",
     rows,
     formatting: borders && !formatting?.borders ? { ...formatting, borders } : formatting,
     columnWidths: attrs.columnWidths ?? undefined,
-  };
-  return old && !isCopy ? updateRecord(old, table) : definedFields(table);
+  });
 }
 
-/** `cells` are those of the whole row in the file. */
-function convertPMTableRow(node: Node, cells: readonly TableCell[], isCopy: boolean): TableRow {
-  const origin = rowOriginOf(node);
-  const formatting = tableRowAttrsToFormatting(
-    tableRowAttrs(node),
-    origin && tableRowAttrs(origin.node),
-  );
-  const row: TableRow = { type: "tableRow", cells, formatting };
-  return origin && !isCopy ? updateRecord(origin.part, row) : definedFields(row);
-}
-
-function convertPMTableCell(
-  node: Node,
-  conversion: Conversion,
-  isCopy: boolean,
-  isRestyled: boolean,
-): TableCell {
+function convertPMTableCell(node: Node, conversion: Conversion, isRestyled: boolean): TableCell {
   const origin = cellOriginOf(node);
-  if (origin?.node === node && !isCopy) return origin.part;
-  const cell: TableCell = {
+  const old = !conversion.isCopy && origin?.part;
+  if (old && origin?.node === node) return old;
+  return replace<TableCell>(old, {
     type: "tableCell",
-    content: convertBlocks(node, conversion, isCopy),
+    content: convertBlocks(node, conversion),
     formatting: tableCellAttrsToFormatting(
       tableCellAttrs(node),
       origin && tableCellAttrs(origin.node),
       isRestyled,
     ),
-  };
-  return origin && !isCopy ? updateRecord(origin.part, cell) : definedFields(cell);
+  });
 }
 
 /** A text box is a paragraph that holds nothing else. */

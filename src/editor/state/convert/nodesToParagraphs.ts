@@ -1,4 +1,4 @@
-import { Fragment, type Node, type NodeType } from "prosemirror-model";
+import { Fragment, type Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
 import {
@@ -14,13 +14,13 @@ import { schema } from "../../schema/schema";
 import type { BlockFamily, FamilyNode } from "./blockFamilies";
 import type { ParagraphOrigin } from "./blockOrigins";
 import { insertCommentRanges } from "./commentRanges";
-import { measure, type PresentParagraph, type SourceStrand } from "./compareContent";
+import { type PresentParagraph, type SourceStrand, showStrands } from "./compareContent";
 import type { Conversion } from "./conversion";
 import { convertAroundChanges } from "./convertAroundChanges";
 import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
-import { createPageBreakParagraph, isPageBreak } from "./pageBreaks";
+import { createPageBreakParagraph } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
 import { weaveContent } from "./weaveContent";
@@ -141,12 +141,10 @@ function groupByParagraph(
     const previous = nodes[place - 1];
     const group = groups.at(-1);
     const [before, after] = [attrsOf(group?.nodes ?? []), attrsOf([node])];
-    const isBesideBreak = [previous?.node, node].some(
-      (one) => one?.type === schema.nodes.pageBreak,
-    );
+    const breaks = [previous?.node, node].filter((one) => one?.type === schema.nodes.pageBreak);
     const continues =
       previous?.offset === offset - 1 &&
-      isBesideBreak &&
+      breaks.length === 1 &&
       (!before || !after || isFormattedAlike(before, after));
     if (group && continues) group.nodes.push(node);
     else groups.push({ offset, nodes: [node] });
@@ -194,27 +192,17 @@ const strandsOf = (
 ): SourceStrand[] =>
   origins.flatMap(({ block, nodes, inherited }) => {
     const shown = contentNodes(nodes);
-    const holds = (type: NodeType) => nodes.some((node) => node.type === type);
-    const [hasBreaks, hasBoxes] = [holds(schema.nodes.pageBreak), holds(schema.nodes.textBox)];
+    const hasBoxes = nodes.some(({ type }) => type === schema.nodes.textBox);
     const isGone = (id: number) => {
       const isHere = present.some((paragraph) => hasComment(paragraph.nodes, id));
       const ends = block.content.filter((item) => isCommentRangeMarker(item) && item.id === id);
       return hasComment(shown, id) && !isHere && (ends.length > 1 || !isCommentShown(id));
     };
-    let isBehindBreak = false;
     const isLeftOut = ({ run, thing }: Strand) => {
       if (thing.type === "shape") return hasBoxes && isTextBox(thing.shape);
       if (isCopy) return !run && "id" in thing;
       return isCommentRangeMarker(thing) && isGone(thing.id);
     };
-    return takeApart(block.content).flatMap((strand) => {
-      if (isLeftOut(strand)) return [];
-      const isBreak = hasBreaks && isOwnPageBreak(strand);
-      // Breaks in a row are one node.
-      const length = isBreak ? Number(!isBehindBreak) : measure(strand);
-      if (length > 0) isBehindBreak = isBreak;
-      return { strand, length, inherited };
-    });
+    const strands = takeApart(block.content).filter((strand) => !isLeftOut(strand));
+    return showStrands(strands, shown, inherited);
   });
-
-const isOwnPageBreak = ({ thing, link, change }: Strand) => !link && !change && isPageBreak(thing);

@@ -1,36 +1,32 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
-import type { Paragraph, ParagraphContent, Run, RunContent } from "../../../model/paragraph";
-import type { Thing } from "../../../model/strands";
+import type { Paragraph, ParagraphContent, Run } from "../../../model/paragraph";
+import { putTogether, type Strand, type Thing, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 
 // In the file a page break stands inside a paragraph, in the editing document between two.
 
-export const paragraphHasPageBreak = ({ content }: Paragraph): boolean =>
-  content.some((item) => item.type === "run" && item.content.some(isPageBreak));
+export const paragraphHasPageBreak = ({ content }: Paragraph): boolean => content.some(holdsBreak);
 
-export const isPageBreak = (item: Thing) => item.type === "break" && item.breakType === "page";
+const holdsBreak = (item: ParagraphContent | undefined) =>
+  item?.type === "run" && item.content.some(isBreakOfPage);
+
+const isBreakOfPage = (item: Thing) => item.type === "break" && item.breakType === "page";
+
+/** Those in links and tracked changes are no page breaks here. */
+export const isPageBreak = ({ thing, link, change }: Strand) =>
+  !link && !change && isBreakOfPage(thing);
 
 /** What stands before, between and behind the page breaks. */
 export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {
-  const parts: ParagraphContent[][] = [[]];
-  for (const item of paragraph.content) {
-    const [first, ...others] = item.type === "run" ? splitRun(item) : [item];
-    if (first) parts.at(-1)?.push(first);
-    parts.push(...others.map((other) => [other]));
+  const parts: Strand[][] = [[]];
+  for (const strand of takeApart(paragraph.content)) {
+    if (isPageBreak(strand)) parts.push([]);
+    else parts.at(-1)?.push(strand);
   }
-  return parts.map((content) => ({ ...paragraph, content }));
-}
-
-function splitRun(run: Run): Run[] {
-  const parts: RunContent[][] = [[]];
-  for (const item of run.content) {
-    if (isPageBreak(item)) parts.push([]);
-    else parts.at(-1)?.push(item);
-  }
-  return parts.map((content) => ({ ...run, content }));
+  return parts.map((strands) => ({ ...paragraph, content: putTogether(strands) }));
 }
 
 /**
@@ -75,25 +71,27 @@ export function createPageBreakParagraph(): Paragraph {
 }
 
 /**
- * Puts such page breaks at the end of the text before them. In a paragraph of its own a break
- * stands on a line, and the author would find one more than he left.
+ * Puts such page breaks at the end of the text before them, else at the start of that behind. In a
+ * paragraph of its own a break stands on a line, and the author would find one more than he left.
  */
 export function settlePageBreaks(blocks: readonly BlockContent[]): readonly BlockContent[] {
-  if (!blocks.some((block) => madePageBreaks.has(block))) return blocks;
-  const settled: BlockContent[] = [];
-  for (const block of blocks) {
-    const before = settled.at(-1);
-    if (madePageBreaks.has(block) && before?.type === "paragraph" && !endsPage(before)) {
+  const made = blocks.flatMap((block, index) => (madePageBreaks.has(block) ? index : []));
+  if (made.length === 0) return blocks;
+  const settled = [...blocks];
+  for (const index of made.reverse()) {
+    const [before, behind] = [settled[index - 1], settled[index + 1]];
+    if (hasRoom(before, -1) && !before.sectionProperties) {
       const content = [...before.content, pageBreakRun()];
-      settled[settled.length - 1] = updateRecord(before, { content });
-    } else settled.push(block);
+      settled.splice(index - 1, 2, updateRecord(before, { content }));
+      // The number of a list item would stand before the break.
+    } else if (hasRoom(behind, 0) && !behind.formatting?.numPr) {
+      const content = [pageBreakRun(), ...behind.content];
+      settled.splice(index, 2, updateRecord(behind, { content }));
+    }
   }
   return settled;
 }
 
-function endsPage({ content, sectionProperties }: Paragraph): boolean {
-  const last = content.at(-1);
-  return (
-    sectionProperties !== undefined || (last?.type === "run" && last.content.some(isPageBreak))
-  );
-}
+/** Breaks in a row would be one. */
+const hasRoom = (block: BlockContent | undefined, end: 0 | -1): block is Paragraph =>
+  block?.type === "paragraph" && !holdsBreak(block.content.at(end));

@@ -38,8 +38,9 @@ const styledCommentMark = commentMark.replace(
   '<w:r><w:rPr><w:rStyle w:val="a5"/></w:rPr>',
 );
 const centreTab = '<w:r><w:ptab w:relativeTo="margin" w:alignment="center" w:leader="none"/></w:r>';
-const fieldChar = (type: string, data = "") =>
-  `<w:r><w:fldChar w:fldCharType="${type}">${data}</w:fldChar></w:r>`;
+const character = (type: string, data = "") =>
+  `<w:fldChar w:fldCharType="${type}">${data}</w:fldChar>`;
+const fieldChar = (type: string, data = "") => `<w:r>${character(type, data)}</w:r>`;
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
 const row = (cell: string) =>
@@ -87,6 +88,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a") + centreTab + r("b")),
     (tr, at) => tr.insertText("x", at("b")).insertText("y", at("a")),
     p(r("ya") + centreTab + r("xb")),
+  ],
+  [
+    "letters at both ends of a long paragraph",
+    p(r("ab") + `${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("de")),
+    (tr, at) => tr.insertText("y", at("de") + 1).insertText("x", at("ab") + 1),
+    p(r("axb") + `${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("dye")),
   ],
   [
     "a letter in a smart tag",
@@ -146,6 +153,16 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(fieldChar("begin", "<w:ffData/>") + fieldChar("end")),
     (tr) => tr.addMark(1, 2, schema.mark("bold")),
     p(fieldChar("begin", "<w:ffData/>") + fieldChar("end")),
+  ],
+  [
+    "a letter beside a field in runs that hold other text",
+    p(
+      `<w:r><w:t>a</w:t>${character("begin")}</w:r><w:r>${character("separate")}<w:t>1</w:t>${character("end")}<w:t>b</w:t></w:r>`,
+    ),
+    type("x", "b"),
+    p(
+      `<w:r><w:t>a</w:t>${character("begin")}</w:r><w:r>${character("separate")}<w:t>1</w:t>${character("end")}<w:t>xb</w:t></w:r>`,
+    ),
   ],
   [
     "all the text of a content control",

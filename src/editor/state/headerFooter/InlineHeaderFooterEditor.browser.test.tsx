@@ -38,7 +38,7 @@ async function open() {
       {...heard}
     />,
   );
-  await vi.waitFor(() => expect(editor.current?.getView()?.hasFocus()).toBe(true));
+  await expect.poll(() => editor.current?.getView()?.hasFocus()).toBe(true);
   const view = editor.current!.getView()!;
   return { ...heard, parent, view, text: () => view.state.doc.toString() };
 }
@@ -54,15 +54,17 @@ test("Escape closes an untouched header and saves a changed one", async () => {
 
 test("a header follows the page that scrolls, with its text and its own undo", async () => {
   const { parent, text } = await open();
-  await userEvent.keyboard("My ");
+  await userEvent.keyboard("-");
   const target = parent.querySelector("header")!;
   parent.firstElementChild!.scrollTop = 20;
-  await vi.waitFor(() => {
-    const { left, top, width } = target.getBoundingClientRect();
-    const box = parent.querySelector(".hf-inline-editor")!.getBoundingClientRect();
-    expect([box.left, box.top, box.width]).toEqual([left, top, width]);
-  });
-  expect(text()).toBe('doc(paragraph(bold("My Title")))');
+  const placeOf = (element: Element) => {
+    const { left, top, width } = element.getBoundingClientRect();
+    return [left, top, width];
+  };
+  await expect
+    .poll(() => placeOf(parent.querySelector(".hf-inline-editor")!))
+    .toEqual(placeOf(target));
+  expect(text()).toBe('doc(paragraph(bold("-Title")))');
 
   const keysOfPage: string[] = [];
   const listenToPage = ({ key }: KeyboardEvent) => keysOfPage.push(key);

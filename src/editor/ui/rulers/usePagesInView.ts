@@ -22,12 +22,18 @@ export function usePagesInView(
         before.first === first && before.end === end ? before : { first, end },
       );
     };
-    update();
+    // It looks for the first time when the browser has laid out the page by itself: while a book opens,
+    // to ask for that would be dear.
+    const size = new ResizeObserver(update);
+    if (column.current) size.observe(column.current);
     const listeners = new AbortController();
     const { signal } = listeners;
     window.addEventListener("scroll", update, { signal, capture: true, passive: true });
     window.addEventListener("resize", update, { signal });
-    return () => listeners.abort();
+    return () => {
+      size.disconnect();
+      listeners.abort();
+    };
   }, [column, pitch]);
   const first = Math.max(0, range.first);
   const length = Math.max(0, Math.min(pageCount, range.end) - first);

@@ -228,7 +228,11 @@ export class Review extends Subscribable<ReviewState> {
     if (!doc) return;
     const before = this.snapshot;
     const trackedChanges = extractTrackedChanges(doc);
-    const unmarkedComments = findUnmarkedComments(doc, this.strayIds);
+    const { comments = [] } = this.open.getDocument().package.document;
+    // Most books have none, and there are thousands of blocks to look for them.
+    const unmarkedComments = new Map(
+      comments.length > 0 ? findUnmarkedComments(doc, this.strayIds) : [],
+    );
     const isSame =
       formattingEquals(trackedChanges, before.trackedChanges) &&
       formattingEquals([...unmarkedComments], [...before.unmarkedComments]);

@@ -2,6 +2,7 @@ import "./SelectionButtons.css";
 import { useEffect, useSyncExternalStore } from "react";
 import { Button } from "../../../ui/Button";
 import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
+import { moveInToolbar } from "../../../ui/moveFocus";
 import { Tooltip } from "../../../ui/Tooltip";
 import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
@@ -39,7 +40,7 @@ export function SelectionButtons({
     ...(onAddObject ? [{ label: "Add object", icon: "person_add", act: review.startObject }] : []),
   ];
   return (
-    <div role="toolbar" aria-label="Selected text">
+    <div role="toolbar" aria-label="Selected text" onKeyDown={moveInToolbar}>
       {buttons.map(({ label, icon, act }, index) => (
         <Tooltip key={label} content={label} delayMs={300}>
           <Button

@@ -1,11 +1,13 @@
+import { createEmptyDocx } from "../../../docx/save/createEmptyDocx";
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
 import type {
   ParseWorkerMessage,
   ParseWorkerRequest,
+  PracticeRequest,
   RestRequest,
 } from "../../../model/read/parseDocx.worker";
 import { tieRestToSource, tieToSource } from "../../../model/source";
-import { loadFontsWithMapping } from "../../../model/webFonts";
+import { prepareFonts } from "./prepareFonts";
 
 interface ReadingCallbacks {
   /**
@@ -28,17 +30,19 @@ const startWorker = () =>
 /** Has started already and waits for a document. */
 let spareWorker: Worker | undefined;
 
-/** Most manuscripts are written in one of them. */
-const USUAL_FONTS = ["Times New Roman", "Calibri", "Cambria"];
-
 /** To be called while the author is still choosing: the next document is then read at once. */
 export function prepareReading(): void {
-  spareWorker ??= startWorker();
+  void prepareFonts();
+  if (spareWorker) return;
+  const worker = startWorker();
+  spareWorker = worker;
   // Of one that can't start nobody would hear any more: reading starts another, and reports it.
-  spareWorker.onerror = () => {
+  worker.onerror = () => {
     spareWorker = undefined;
   };
-  void loadFontsWithMapping(USUAL_FONTS);
+  void createEmptyDocx().then((practice) => {
+    if (worker === spareWorker) worker.postMessage({ practice } satisfies PracticeRequest);
+  });
 }
 
 /** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */

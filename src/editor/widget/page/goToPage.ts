@@ -1,4 +1,4 @@
-import { takeCaretToPage } from "../../paged/input/takeCaretToPage";
+import { takeCaretToPage } from "../../paged/input/takeCaretAlong";
 import type { OpenDocument } from "../OpenDocument";
 
 /** Shows a page from its top. Numbers count from 1. */

@@ -9,14 +9,30 @@ export interface Passage {
   positions: readonly number[];
 }
 
-/** The numbers of notes are left out, and what is deleted as a tracked change. */
-export function readPassage(doc: Node, { from, to }: TextRange): Passage {
+export function readPassage(doc: Node, range: TextRange): Passage {
   let text = "";
   const positions: number[] = [];
-  const add = (piece: string, pos: number) => {
+  readPieces(doc, range, (piece, pos) => {
     text += piece;
     for (let index = 0; index < piece.length; index++) positions.push(pos + index);
-  };
+  });
+  return { text, positions };
+}
+
+export function readText(doc: Node, range: TextRange): string {
+  let text = "";
+  readPieces(doc, range, (piece) => {
+    text += piece;
+  });
+  return text;
+}
+
+/** The numbers of notes are left out, and what is deleted as a tracked change. */
+function readPieces(
+  doc: Node,
+  { from, to }: TextRange,
+  add: (piece: string, pos: number) => void,
+): void {
   let isFirst = true;
   doc.nodesBetween(from, to, (node, pos) => {
     if (node.isTextblock) {
@@ -27,7 +43,6 @@ export function readPassage(doc: Node, { from, to }: TextRange): Passage {
       if (isReadable(node)) add(node.text?.slice(start - pos, to - pos) ?? "", start);
     } else if (node.isLeaf) add("\n", pos);
   });
-  return { text, positions };
 }
 
 const isReadable = ({ marks }: Node) =>

@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
 import type { TextRange } from "../../overlays/text/textChange";
-import { readPassage } from "./Passage";
+import { readText } from "./Passage";
 
 /** The passage that the helper works on. */
 export interface AiAssistTarget extends TextRange {
@@ -21,7 +21,7 @@ export function captureTarget(
 ): AiAssistTarget {
   const start = Math.min(Math.max(from, 0), doc.content.size);
   const range = { from: start, to: Math.min(Math.max(to, start), doc.content.size) };
-  return { ...range, text: readPassage(doc, range).text, bookId };
+  return { ...range, text: readText(doc, range), bookId };
 }
 
 /** The content of the paragraph with the caret; null when it is shorter than `minChars`. */
@@ -33,7 +33,7 @@ export function caretParagraphRange({ state }: EditorView, minChars = 10): TextR
 
 /** Whether the text is still the one that was chosen. */
 export const isTargetIntact = ({ state }: EditorView, target: AiAssistTarget): boolean =>
-  isInside(state.doc, target) && readPassage(state.doc, target).text === target.text;
+  isInside(state.doc, target) && readText(state.doc, target) === target.text;
 
 export const isInside = ({ content }: Node, { from, to }: TextRange): boolean =>
   from <= to && to <= content.size;
@@ -45,8 +45,8 @@ export function readContext(
 ): { contextBefore?: string; contextAfter?: string } {
   const start = Math.max(0, from - CONTEXT_CHARS);
   const end = Math.min(doc.content.size, to + CONTEXT_CHARS);
-  const before = readPassage(doc, { from: start, to: from }).text.replace(/^[^\n]*\n/, "");
-  const after = readPassage(doc, { from: to, to: end }).text.replace(/(?!^)\n[^\n]*$/, "");
+  const before = readText(doc, { from: start, to: from }).replace(/^[^\n]*\n/, "");
+  const after = readText(doc, { from: to, to: end }).replace(/(?!^)\n[^\n]*$/, "");
   return {
     contextBefore: before.trim() || undefined,
     contextAfter: after.trim() || undefined,

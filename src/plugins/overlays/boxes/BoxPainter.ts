@@ -1,5 +1,6 @@
 import { formatPx } from "../../../model/units";
 import type { RangeBox } from "./listBoxes";
+import type { Box } from "./PaintedLine";
 
 interface PaintedBox<Range> {
   element: HTMLElement;
@@ -28,7 +29,7 @@ export class BoxPainter<Range> {
     }
     const kept = boxes.map((box) => spare.get(box.range)?.shift());
     // After a new scan the ranges are others, but mostly look the same in the same order.
-    const left = [...spare.values()].flat();
+    const left = [...spare.values()].flat().sort((a, b) => compareByPlace(a.box, b.box));
     const painted = boxes.map((box, index) => this.paintBox(box, kept[index] ?? left.shift()));
     this.painted = [...staying, ...painted];
     for (const { element } of left) element.remove();
@@ -54,3 +55,5 @@ export class BoxPainter<Range> {
     return { element, box };
   }
 }
+
+const compareByPlace = (a: Box, b: Box) => a.y - b.y || a.x - b.x;

@@ -6,7 +6,7 @@ import { stateOf } from "../../../editor/schema/testDocs";
 import { collectDocText, type FlattenedText, getHitRange } from "../text/flattenText";
 import { findTextChange, isWordIntact, moveRange, type TextRange } from "../text/textChange";
 import { buildNamePattern } from "../text/wholeWords";
-import { rescanBlocks } from "./rescanBlocks";
+import { rescanBlocks, rescanLines } from "./rescanBlocks";
 
 const NAMES = buildNamePattern(["Ann", "Anna", "Bo"])!;
 const PIECES = ["Ann", "a", " ", "Bo", ", ", "na"];
@@ -33,6 +33,7 @@ test("whatever is written, marks stay on their words, and a rescan finds what a 
 
     const rescanned = await rescanBlocks(doc, { items, itemsDoc: before }, findNames);
     expect(rescanned).toEqual(found);
+    expect(await rescanLines(doc, { items, itemsDoc: before }, findNames)).toEqual(found);
     if (!change) expect(rescanned).toBe(items);
     items = rescanned;
   }
@@ -45,6 +46,7 @@ function edit(doc: Node, random: (end: number) => number, text: string): Node {
   const $from = doc.resolve(from);
   if (!$from.parent.isTextblock) return doc;
   const change = new Transform(doc);
+  if (random(4) === 0) return change.insert(from, schema.node("hardBreak")).doc;
   if (random(3) > 0) return change.insert(from, schema.text(text)).doc;
   if (random(2) > 0) return change.split(from).doc;
   return doc.resolve(to).parent.isTextblock ? change.delete(from, to).doc : doc;

@@ -32,10 +32,18 @@ export function collectDocTextRange(
   fromBlockIdx: number,
   toBlockIdx: number,
 ): FlattenedText {
+  const blocks = doc.children.slice(fromBlockIdx, toBlockIdx + 1);
+  return collectText(blocks, doc.resolve(0).posAtIndex(fromBlockIdx));
+}
+
+/** The text of neighbours, the first of which stands at `pos`. */
+export function collectText(nodes: readonly Node[], pos: number): FlattenedText {
   const pieces: TextPiece[] = [];
-  doc.forEach((block, pos, index) => {
-    if (index >= fromBlockIdx && index <= toBlockIdx) addPieces(pieces, block, pos);
-  });
+  let at = pos;
+  for (const node of nodes) {
+    addPieces(pieces, node, at);
+    at += node.nodeSize;
+  }
   return joinPieces(pieces);
 }
 

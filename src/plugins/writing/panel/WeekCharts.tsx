@@ -23,7 +23,7 @@ export default function WeekCharts({ weeks }: { weeks: readonly WeeklyWritingSta
     <div className="writing-charts">
       <figure>
         <figcaption>WPM trend (weekly avg)</figcaption>
-        <AreaChart {...size} height={SPEED_HEIGHT_PX}>
+        <AreaChart aria-label="WPM trend" {...size} height={SPEED_HEIGHT_PX}>
           <CartesianGrid strokeDasharray="3 3" vertical={false} />
           <XAxis {...weekAxis} />
           <YAxis {...valueAxis} allowDecimals={false} />
@@ -33,7 +33,7 @@ export default function WeekCharts({ weeks }: { weeks: readonly WeeklyWritingSta
       </figure>
       <figure>
         <figcaption>Focus score (weekly)</figcaption>
-        <BarChart {...size} height={FOCUS_HEIGHT_PX}>
+        <BarChart aria-label="Focus score" {...size} height={FOCUS_HEIGHT_PX}>
           <CartesianGrid strokeDasharray="3 3" vertical={false} />
           <XAxis {...weekAxis} />
           <YAxis {...valueAxis} domain={[0, 100]} />

@@ -25,6 +25,7 @@ export function CommentCard(props: CommentCardProps) {
       {...card}
       isExpanded={isExpanded}
       commentId={id}
+      label={`Comment by ${author || "Unknown"}`}
       className={done ? "docx-comment-card docx-comment-card--done" : "docx-comment-card"}
     >
       <CardHeader author={author} date={date}>

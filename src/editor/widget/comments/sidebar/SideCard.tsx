@@ -12,13 +12,15 @@ interface SideCardProps extends CardPlace {
   isExpanded: boolean;
   onToggle: () => void;
   className: string;
+  /** The accessible name. */
+  label: string;
   commentId?: number;
   children: ReactNode;
 }
 
 /** A note beside the page. A click opens and closes it, unless it is for something that is on it. */
 export function SideCard(props: SideCardProps) {
-  const { cardId, top, isExpanded, onToggle, className, commentId, children } = props;
+  const { cardId, top, isExpanded, onToggle, className, label, commentId, children } = props;
   const toggle = (event: MouseEvent | KeyboardEvent) => {
     if (event.target instanceof Element && !event.target.closest(CONTROLS)) onToggle();
   };
@@ -26,6 +28,7 @@ export function SideCard(props: SideCardProps) {
     <article
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens it too.
       tabIndex={0}
+      aria-label={label}
       className={cn("docx-side-card", isExpanded && "docx-side-card--open", className)}
       data-card-id={cardId}
       data-comment-id={commentId}

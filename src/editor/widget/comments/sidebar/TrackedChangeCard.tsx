@@ -24,7 +24,12 @@ export function TrackedChangeCard(props: TrackedChangeCardProps) {
   const { type, text, author, date, from, to } = change;
   const shown = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text;
   return (
-    <SideCard {...card} isExpanded={isExpanded} className="docx-tracked-change-card">
+    <SideCard
+      {...card}
+      isExpanded={isExpanded}
+      className="docx-tracked-change-card"
+      label={`Change by ${author || "Unknown"}`}
+    >
       <CardHeader author={author} nameless="Unknown" date={date}>
         {isExpanded && onAccept && (
           <IconButton label="Accept" onClick={() => onAccept(from, to)}>
