@@ -1,4 +1,4 @@
-import { readdir, rm } from "node:fs/promises";
+import { mkdir, readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { ANNA, askAs, ORIGIN, runService, signIn, temporaryFolder } from "../serviceFixture";
@@ -97,6 +97,18 @@ test("a session outlives the service, and nobody reaches another author's books"
     const answer = await askAsBen(request, request.startsWith("POST") ? {} : undefined);
     expect([request, answer.status]).toEqual([request, 404]);
   }
+});
+
+test("where the disk takes nothing more, the author stays signed in", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const folder = await temporaryFolder();
+  const ask = await askAs(await runService(folder));
+  await rm(join(folder, "sessions.json"));
+  await mkdir(join(folder, "sessions.json"));
+  vi.setSystemTime(Date.now() + 48 * 60 * 60 * 1000);
+  vi.spyOn(console, "error").mockReturnValue();
+  expect((await ask("GET /api/books")).status).toBe(200);
 });
 
 test.each([

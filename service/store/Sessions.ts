@@ -34,7 +34,10 @@ export class Sessions {
     const key = hash(token);
     const session = this.#known[key];
     if (!session || isOver(session)) return undefined;
-    if (Date.now() - session.usedAt > DAY_MS) await this.#use(key, session.authorId);
+    if (Date.now() - session.usedAt > DAY_MS) {
+      // Books can be read from a full disk, too.
+      await this.#use(key, session.authorId).catch((error) => console.error("[service]", error));
+    }
     return session.authorId;
   }
 

@@ -1,5 +1,5 @@
 import type { BlockContent, Document, RestOfDocument } from "./document";
-import type { Paragraph, ParagraphContent } from "./paragraph";
+import type { Paragraph } from "./paragraph";
 import { partsOf, type TablePart } from "./table";
 
 /**
@@ -110,7 +110,7 @@ function tieRecords(
     if (record.type !== "paragraph" && node.type === "table") {
       tieRecords(partsOf(record).values(), node.content, source);
     } else if (record.type === "paragraph" && node.type === "paragraph") {
-      tieMarkers(record, node, source);
+      if (node.markersBefore || node.markersAfter) tieMarkers(record, node, source);
     }
   }
 }
@@ -120,12 +120,11 @@ function tieMarkers(
   { markersBefore = [], markersAfter = [] }: SourceParagraph,
   source: PartSource,
 ) {
-  const tie = (item: ParagraphContent | undefined, stretch: SourceStretch) => {
-    if (item) entries.set(item, { source, stretch });
-  };
   const firstAfter = content.length - markersAfter.length;
-  for (const [index, stretch] of markersBefore.entries()) tie(content[index], stretch);
-  for (const [index, stretch] of markersAfter.entries()) tie(content[firstAfter + index], stretch);
+  for (const [index, item] of content.entries()) {
+    const stretch = markersBefore[index] ?? markersAfter[index - firstAfter];
+    if (stretch) entries.set(item, { source, stretch });
+  }
 }
 
 /** Where `record` was read from in `source`; null for a new or changed record, or a foreign one. */

@@ -69,18 +69,14 @@ export function takeApart(
  * together, and one that is complete again is the very record that it was.
  */
 export const putTogether = (strands: readonly Strand[]): ParagraphContent[] =>
-  groupBy(strands, ({ change }) => change).flatMap(([change, group]) => {
-    const items = putLinksTogether(group);
+  groupBy(strands, ({ change }) => change).flatMap(([change, changed]) => {
+    const items = groupBy(changed, ({ link }) => link).flatMap(([link, linked]) => {
+      const runs = putRunsTogether(linked);
+      return link ? updateRecord(link, { children: runs.filter(isLinkChild) }) : runs;
+    });
     if (!change) return items;
     const content = items.filter((item) => item.type === "run" || item.type === "hyperlink");
     return updateRecord(change, { content });
-  });
-
-const putLinksTogether = (strands: readonly Strand[]): ParagraphContent[] =>
-  groupBy(strands, ({ link }) => link).flatMap(([link, group]) => {
-    const items = putRunsTogether(group);
-    if (!link) return items;
-    return updateRecord(link, { children: items.filter(isLinkChild) });
   });
 
 const isLinkChild = (item: ParagraphContent): item is Hyperlink["children"][number] =>
@@ -89,21 +85,16 @@ const isLinkChild = (item: ParagraphContent): item is Hyperlink["children"][numb
 const putRunsTogether = (strands: readonly Strand[]): ParagraphContent[] =>
   groupBy(strands, ({ run }) => run).flatMap(([run, group]) => {
     if (!run) return group.flatMap((strand) => (strand.run ? [] : strand.thing));
-    const parts = group.flatMap((strand) => (strand.run ? strand.thing : []));
-    return updateRecord(run, { content: joinMeeting(parts) });
+    const content: RunContent[] = [];
+    for (const thing of group.flatMap((strand) => (strand.run ? strand.thing : []))) {
+      // Texts that meet become one.
+      const last = content.at(-1);
+      if (last?.type === "text" && thing.type === "text")
+        content.splice(-1, 1, joinTexts(last, thing));
+      else content.push(thing);
+    }
+    return updateRecord(run, { content });
   });
-
-/** The parts of a run, in which texts that meet become one. */
-function joinMeeting(parts: readonly RunContent[]): RunContent[] {
-  const joined: RunContent[] = [];
-  for (const part of parts) {
-    const last = joined.at(-1);
-    const isMeeting = last?.type === "text" && part.type === "text";
-    if (isMeeting) joined[joined.length - 1] = joinTexts(last, part);
-    else joined.push(part);
-  }
-  return joined;
-}
 
 /** Neighbours with the same key. */
 export function groupBy<Item, Key>(

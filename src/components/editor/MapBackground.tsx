@@ -3,9 +3,9 @@ import type { WorldMapBackground } from "./worldMapBackgrounds";
 
 /** What the notes lie on. */
 export function MapBackground({ background }: { background: WorldMapBackground }) {
-  const { value, image, base } = background;
+  const { value, image } = background;
   return (
-    <div className="world-map__background" style={{ background: base }}>
+    <div className="world-map__background">
       {image && (
         <img
           key={image}

@@ -1,6 +1,6 @@
 import "./WorldMap.css";
 import { Settings, X } from "lucide-react";
-import { useMemo, useRef, useState } from "react";
+import { type CSSProperties, useMemo, useRef, useState } from "react";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { UserProfile } from "../../services/records/userProfile";
 import { IconButton } from "../../ui/IconButton";
@@ -61,6 +61,7 @@ export function WorldMap({ book, user, onClose, onOpenSettings, onPositionsSave 
   });
 
   const map = useRef<MapAreaHandle>(null);
+  const background = findWorldMapBackground(user.worldMapBackground);
   return (
     <section className="world-map" aria-label="World map">
       <header>
@@ -76,12 +77,12 @@ export function WorldMap({ book, user, onClose, onOpenSettings, onPositionsSave 
           </IconButton>
         )}
       </header>
-      <div className="world-map__column">
+      <div className="world-map__column" style={{ "--ground": background.base } as CSSProperties}>
         <MapArea
           ref={map}
           book={book}
           worldMap={worldMap}
-          background={findWorldMapBackground(user.worldMapBackground)}
+          background={background}
           hasLaterNotes={linkedNodes.some(
             (node) => !hiddenTypes.has(node.type) && !isIntroduced(node),
           )}

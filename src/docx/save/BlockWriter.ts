@@ -14,8 +14,12 @@ import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTab
 import { FileParagraph } from "./FileParagraph";
 import { tagsAround } from "./partText";
 import { placePieces, type TextPiece } from "./placePieces";
+import { rewriteAroundChanges } from "./rewriteAroundChanges";
 import { rewriteParagraph } from "./rewriteParagraph";
 import { SourceTexts } from "./sourceTexts";
+
+/** Items. */
+const LONG_PARAGRAPH = 100;
 
 /** Writes records back into the text that they were read from. */
 export class BlockWriter {
@@ -51,13 +55,22 @@ export class BlockWriter {
 
   /** Markers from beside the paragraph go when they are no longer in it. */
   #writeParagraph(paragraph: Paragraph): readonly TextPiece[] {
-    const place = sourceOf(recordAsRead(paragraph), this.#source);
-    const sources = sourcesOf(paragraph).flatMap((source) => this.#findParagraph(source) ?? []);
-    const text = rewriteParagraph(paragraph, sources, this.#texts);
+    const before = recordAsRead(paragraph);
+    const place = sourceOf(before, this.#source);
+    const sources = sourcesOf(paragraph);
+    const isLong = before.content.length > LONG_PARAGRAPH && sources.length === 1;
+    const text =
+      isLong && place && sources[0] === before
+        ? rewriteAroundChanges(paragraph, this.#textAt(place), this.#theme, this.#texts)
+        : rewriteParagraph(
+            paragraph,
+            sources.flatMap((source) => this.#findParagraph(source) ?? []),
+            this.#texts,
+          );
     if (!place) return [{ text }];
     const present = new Set(paragraph.content);
     const lost = sources
-      .flatMap(({ record }) => record.content)
+      .flatMap(({ content }) => content)
       .flatMap((item) => (present.has(item) ? [] : (sourceOf(item, this.#source) ?? [])));
     return [{ text, place }, ...lost.map((marker) => ({ text: "", place: marker }))].sort(
       (a, b) => a.place.start - b.place.start,

@@ -32,15 +32,7 @@ export class FileParagraph {
     const all = elementsIn(this.root);
     const byStart = new Map(all.map((element) => [element.start, element]));
     // Reading it once more gives the same strands, only that this time their elements are followed.
-    const starts = new Map<object, readonly number[]>();
-    const startsOf = (read: object | undefined) => (read && starts.get(read)) ?? [];
-    const twin = parseParagraph(this.root, {
-      theme,
-      trace: {
-        read: (read, { start }) => starts.set(read, starts.get(read) ?? [start]),
-        join: (read, parts) => starts.set(read, parts.flatMap(startsOf)),
-      },
-    });
+    const { record: twin, startsOf } = followReading(this.root, theme);
     const twins = strandsIn(twin.content);
     const strands = strandsIn(record.content.filter((item) => !isMovedMarker(item)));
     for (const [index, strand] of strands.entries()) {
@@ -119,6 +111,20 @@ export class FileParagraph {
       ? { ...frame, characters: this.text.slice(contentStart, contentEnd) }
       : frame;
   }
+}
+
+/** Reads a paragraph, and tells where the elements begin that each of its records was read from. */
+export function followReading(root: XmlElement, theme: Theme) {
+  const starts = new Map<object, readonly number[]>();
+  const startsOf = (read: object | undefined) => (read && starts.get(read)) ?? [];
+  const record = parseParagraph(root, {
+    theme,
+    trace: {
+      read: (read, { start }) => starts.set(read, starts.get(read) ?? [start]),
+      join: (read, parts) => starts.set(read, parts.flatMap(startsOf)),
+    },
+  });
+  return { record, startsOf };
 }
 
 /** Down to those of the results of fields. */

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useState } from "react";
+import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useState } from "react";
 import { useDocumentHistory } from "../state/history/useDocumentHistory";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { EditorLayout } from "./EditorLayout";
@@ -15,6 +15,8 @@ interface DocumentEditorProps {
   loaded: OpenLoading;
   zoom: number;
   onZoomChange: (zoom: number) => void;
+  /** What follows the beginning can't be shown. */
+  onError: (message: string) => void;
   /** Those of the widget. */
   props: DocxEditorProps;
 }
@@ -32,7 +34,11 @@ export function DocumentEditor(editor: DocumentEditorProps) {
   useImperativeHandle(ref, () => open, [open]);
 
   const { rest } = loaded;
-  useEffect(() => (rest ? continueText(open, rest) : undefined), [open, rest]);
+  const fail = useEffectEvent(editor.onError);
+  useEffect(
+    () => (rest ? continueText(open, rest, (message) => fail(message)) : undefined),
+    [open, rest],
+  );
   useUndoKeys(open);
 
   return (

@@ -1,7 +1,9 @@
-import { expect, test, vi } from "vitest";
+import { Plugin } from "prosemirror-state";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { Document } from "../../model/document";
 import { makeDocx } from "../../model/read/docxFixture";
+import { isArrival } from "../schema/base/arrivingText";
 import { copyPages } from "./page/printPages";
 import { openWidget, paragraph } from "./widgetFixture";
 
@@ -107,6 +109,32 @@ test("the words in an open header outlive a print, and the page on which it was 
   await expect.poll(() => pages.length).toBe(1);
   await userEvent.keyboard("!");
   expect((await desk.save())?.get("word/header1.xml")).toContain("Ruth Valdane!");
+});
+
+test("who prints while a long text is still arriving gets all of it", async () => {
+  const sheet = document.body.appendChild(document.createElement("iframe"));
+  onTestFinished(() => sheet.remove());
+  vi.spyOn(window, "open").mockReturnValue(sheet.contentWindow);
+  const docx = await makeDocx(`${paragraph("A line.").repeat(3000)}${paragraph("The end.")}`);
+  const desk = await openWidget({ documentBuffer: docx.buffer });
+  await desk.seesText("A line.");
+  expect(desk.handle.getDocument()?.isBeginning).toBe(true);
+  await userEvent.keyboard("{Control>}p{/Control}");
+  await expect.poll(() => sheet.contentDocument?.body.textContent).toContain("The end.");
+});
+
+test("a long text whose rest can't be shown is no book with a beginning only", async () => {
+  const onError = vi.fn<(error: Error) => void>();
+  const plugin = new Plugin({
+    filterTransaction(transaction) {
+      if (isArrival(transaction)) throw new Error("No room.");
+      return true;
+    },
+  });
+  const { buffer } = await makeDocx(paragraph("A line.").repeat(3000));
+  const desk = await openWidget({ documentBuffer: buffer, externalPlugins: [plugin], onError });
+  await expect.element(page.getByText("The text could not be shown: No room.")).toBeVisible();
+  expect([await desk.handle.save(), onError.mock.calls.length]).toEqual([null, 1]);
 });
 
 test("a book that is only shown stays as it is", async () => {

@@ -11,7 +11,7 @@ import { useDocxEditorHandle } from "./useDocxEditorHandle";
 
 /** Opens a DOCX, lets the author write on its pages and gives it back as a DOCX. */
 export function DocxEditor({ ref, ...props }: DocxEditorProps & { ref?: Ref<DocxEditorHandle> }) {
-  const loading = useLoading(props);
+  const { loading, fail } = useLoading(props);
   const [zoom, setZoom] = useState(props.initialZoom ?? 1);
   const open = useRef<OpenDocument>(null);
   useDocxEditorHandle(ref, { loading, open, zoom, setZoom });
@@ -43,6 +43,7 @@ export function DocxEditor({ ref, ...props }: DocxEditorProps & { ref?: Ref<Docx
           loaded={loading}
           zoom={zoom}
           onZoomChange={setZoom}
+          onError={fail}
           props={props}
         />
       );

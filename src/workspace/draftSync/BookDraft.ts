@@ -35,6 +35,8 @@ export interface DraftSyncState {
   lastError: string | null;
   /** When the oldest edit was made that the service lacks. */
   pendingSince: number | null;
+  /** The latest safety copy failed, on a full disk say. */
+  isCopyMissing: boolean;
 }
 
 export const IDLE: DraftSyncState = {
@@ -42,6 +44,7 @@ export const IDLE: DraftSyncState = {
   lastSyncedAt: null,
   lastError: null,
   pendingSince: null,
+  isCopyMissing: false,
 };
 
 /** Brings the text of one open book to the service, and keeps a copy here until it is there. */
@@ -220,13 +223,19 @@ export class BookDraft {
       logger.warn("[draftSync] The text could not be written", { bookId: this.bookId, reason });
       return null;
     });
-    if (!docx) {
-      // The next attempt writes anew.
-      if (this.#text?.docx === written) this.#text = undefined;
-    } else if (edits > this.#stored && edits > this.#copied) {
-      this.#copied = edits;
-      await keepSafetyCopy(this.bookId, docx);
-    }
+    const isCopied = docx !== null && (await this.#keepCopy(docx, edits));
+    // The next attempt writes anew.
+    if (!isCopied && this.#text?.docx === written) this.#text = undefined;
+  }
+
+  async #keepCopy(docx: ArrayBuffer, edits: number): Promise<boolean> {
+    const before = this.#copied;
+    if (edits <= this.#stored || edits <= before) return true;
+    this.#copied = edits;
+    const isKept = await keepSafetyCopy(this.bookId, docx);
+    if (!isKept && this.#copied === edits) this.#copied = before;
+    if (this.state.isCopyMissing === isKept) this.#set({ isCopyMissing: !isKept });
+    return isKept;
   }
 
   /** What recovered text is about to replace on the service becomes a version there. */

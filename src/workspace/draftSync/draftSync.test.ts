@@ -198,6 +198,20 @@ test.each([
   },
 );
 
+test("words that are saved nowhere are told, and copied when the disk has room again", async () => {
+  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
+    throw new DOMException("Full", "QuotaExceededError");
+  });
+  service.status = 500;
+  type("a");
+  await pass(30);
+  expect(getDraftSyncState()).toMatchObject({ status: "retry", isCopyMissing: true });
+  full.mockRestore();
+  await pass(20);
+  expect(getDraftSyncState()).toMatchObject({ status: "retry", isCopyMissing: false });
+  expect(await readCopy()).toBe("a");
+});
+
 test("whenever the machine stops, all but the last 25 seconds can be had again", async () => {
   let chance = 1;
   const random = (below: number) => {

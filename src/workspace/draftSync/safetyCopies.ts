@@ -21,15 +21,17 @@ export async function findSafetyCopy(bookId: string): Promise<ArrayBuffer | null
   }
 }
 
-/** Replaces the copy of the book. It is on the disk when this ends. */
-export async function keepSafetyCopy(bookId: string, docx: ArrayBuffer): Promise<void> {
+/** Replaces the copy of the book, and answers whether that is on the disk now. */
+export async function keepSafetyCopy(bookId: string, docx: ArrayBuffer): Promise<boolean> {
   try {
     const database = await openCopies();
     // Strict: not merely handed to the system, which a power cut would stop as well.
     const { store, done } = database.transaction("copies", "readwrite", { durability: "strict" });
     await Promise.all([store.put(docx, bookId), done]);
+    return true;
   } catch (error) {
     warn("No safety copy could be written", bookId, error);
+    return false;
   }
 }
 

@@ -58,16 +58,8 @@ export const originOf = (node: Node): BlockOrigin | undefined => recall(blockOri
 export const originsOf = (node: Node): readonly BlockOrigin[] =>
   node.attrs._origins?.flatMap((key: object) => blockOrigins.get(key) ?? []) ?? [];
 
-const untouchedDocs = new WeakMap<Node, readonly BlockContent[]>();
-
-/** Ties a whole document to its blocks; of these there may be none, while a document has a node. */
-export function rememberDocument(doc: Node, blocks: readonly BlockContent[]): Node {
-  untouchedDocs.set(doc, blocks);
-  return doc;
-}
-
-/** The blocks of a document in which nothing was changed yet. */
-export const blocksOfUntouched = (doc: Node) => untouchedDocs.get(doc);
+/** The blocks of documents in which nothing was changed yet. There may be none, while a document has a node. */
+export const untouchedDocs = new WeakMap<Node, readonly BlockContent[]>();
 
 type PartOrigin<Part extends TableRow | TableCell> = Readonly<{ part: Part; node: Node }>;
 

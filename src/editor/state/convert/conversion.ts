@@ -1,6 +1,5 @@
 import type { Node } from "prosemirror-model";
 import type { Document } from "../../../model/document";
-import { schema } from "../../schema/schema";
 import { paragraphsIn } from "./commentRanges";
 import { EditorLists } from "./editorLists";
 import { once } from "./once";
@@ -26,50 +25,35 @@ export function startConversion(doc: Node, base?: Document): Conversion {
   const styles = base?.package.styles;
   // It walks through the whole document, and most edits don't need it.
   const ids = once(() => findIds(doc));
-  const moves = once(() => findMoves(ids(), base));
+  // An insertion and a deletion may have one id in the file without being a move.
+  const changesAsRead = once(() => new Set(findChanges(base)));
   return {
     resolver: styles && resolverOf(styles),
     lists: base && new EditorLists(base.package.numbering),
-    isMove: (revisionId) => moves().has(revisionId),
-    isCommentShown: (id) => ids().comments.has(id),
-    isRepeatedId: (paraId) => paraId !== null && ids().repeated.has(paraId),
+    isMove: (id) =>
+      ids().has(`insertion ${id}`) && ids().has(`deletion ${id}`) && !changesAsRead().has(id),
+    isCommentShown: (id) => ids().has(`comment ${id}`),
+    isRepeatedId: (paraId) => ids().has(`repeated ${paraId}`),
     changedComments: new Set(),
     isCopy: false,
   };
 }
 
-function findIds(doc: Node) {
-  const ids = {
-    insertions: new Set<number>(),
-    deletions: new Set<number>(),
-    comments: new Set<number>(),
-    paragraphs: new Set<string>(),
-    /** Of several paragraphs. */
-    repeated: new Set<string>(),
-  };
-  const { insertion, deletion, comment } = schema.marks;
+/** What bears an id in the document, such as "comment 3". */
+function findIds(doc: Node): ReadonlySet<string> {
+  const ids = new Set<string>();
   doc.descendants(({ marks, attrs: { paraId } }) => {
-    if (paraId) (ids.paragraphs.has(paraId) ? ids.repeated : ids.paragraphs).add(paraId);
-    for (const mark of marks) {
-      if (mark.type === insertion) ids.insertions.add(mark.attrs.revisionId);
-      if (mark.type === deletion) ids.deletions.add(mark.attrs.revisionId);
-      if (mark.type === comment) ids.comments.add(mark.attrs.commentId);
+    for (const { type, attrs } of marks) {
+      ids.add(`${type.name} ${attrs.revisionId ?? attrs.commentId}`);
     }
+    if (paraId) ids.add(`${ids.has(`paragraph ${paraId}`) ? "repeated" : "paragraph"} ${paraId}`);
   });
   return ids;
 }
 
-/** An insertion and a deletion may have one id in the file without being a move. */
-function findMoves(
-  { insertions, deletions }: ReturnType<typeof findIds>,
-  base: Document | undefined,
-): ReadonlySet<number> {
-  const both = new Set([...insertions].filter((id) => deletions.has(id)));
-  if (both.size === 0 || !base) return both;
-  for (const { content } of paragraphsIn(base.package.document.content)) {
-    for (const item of content) {
-      if (item.type === "insertion" || item.type === "deletion") both.delete(item.info.id);
-    }
-  }
-  return both;
-}
+const findChanges = (base: Document | undefined): number[] =>
+  paragraphsIn(base?.package.document.content ?? []).flatMap(({ content }) =>
+    content.flatMap((item) =>
+      item.type === "insertion" || item.type === "deletion" ? item.info.id : [],
+    ),
+  );

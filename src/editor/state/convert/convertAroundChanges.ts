@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { ParagraphContent } from "../../../model/paragraph";
+import { findSameStretches } from "../../../model/sameStretches";
 import { takeApart } from "../../../model/strands";
 import { sum } from "../../../model/sum";
 import { measure } from "./compareContent";
@@ -40,7 +41,7 @@ export function convertAroundChanges(
         nodes: nodes.slice(done.present, present),
       }),
     );
-  for (const { from, to, shift } of findSameNodes(before, nodes)) {
+  for (const { from, to, shift } of findSameStretches(before, nodes)) {
     const start = findCut(from + NEIGHBOURS, 1);
     const end = findCut(to - NEIGHBOURS, -1);
     if (start.node >= end.node) continue;
@@ -70,19 +71,4 @@ function findItems(content: readonly ParagraphContent[], before: readonly Node[]
   }
   knownItems.set(content, items);
   return items;
-}
-
-/** The stretches of nodes that are still there; none when some of them have changed places. */
-function findSameNodes(before: readonly Node[], nodes: readonly Node[]) {
-  const indices = new Map(before.map((node, index) => [node, index]));
-  const stretches: { from: number; to: number; shift: number }[] = [];
-  for (const [index, node] of nodes.entries()) {
-    const from = indices.get(node);
-    if (from === undefined) continue;
-    const last = stretches.at(-1);
-    if (last && from < last.to) return [];
-    if (last?.to === from && last.shift === index - from) last.to++;
-    else stretches.push({ from, to: from + 1, shift: index - from });
-  }
-  return stretches;
 }

@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent, Document, DocumentBody } from "../../../model/document";
-import { blocksOfUntouched } from "./blockOrigins";
+import { untouchedDocs } from "./blockOrigins";
 import { settleCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
 import { notesOf } from "./copiedNotes";
@@ -60,7 +60,7 @@ export const extractBlocks = (doc: Node): readonly BlockContent[] =>
 export const proseDocToBlocks = extractBlocks;
 
 function convertDocument(doc: Node, conversion: Conversion): readonly BlockContent[] {
-  const untouched = blocksOfUntouched(doc);
+  const untouched = untouchedDocs.get(doc);
   if (untouched) return untouched;
   return settleCommentRanges(convertBlocks(doc, conversion), conversion.changedComments);
 }

@@ -91,9 +91,9 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
   ],
   [
     "letters at both ends of a long paragraph",
-    p(r("ab") + `${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("de")),
+    p(r("ab") + `${permission}${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("de"), group),
     (tr, at) => tr.insertText("y", at("de") + 1).insertText("x", at("ab") + 1),
-    p(r("axb") + `${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("dye")),
+    p(r("axb") + `${permission}${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("dye"), group),
   ],
   [
     "a letter in a smart tag",

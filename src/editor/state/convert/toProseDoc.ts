@@ -6,7 +6,7 @@ import { pauseIfDue } from "../../../model/pauseIfDue";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { addArrivingText } from "../../schema/base/arrivingText";
 import { schema } from "../../schema/schema";
-import { type ConvertedBlock, rememberBlocks, rememberDocument } from "./blockOrigins";
+import { type ConvertedBlock, rememberBlocks, untouchedDocs } from "./blockOrigins";
 import {
   joinWithPageBreaks,
   paragraphHasPageBreak,
@@ -64,9 +64,10 @@ function convertBlocks(
   styles: StyleDefinitions | undefined,
   pages: PageOptions,
 ): Node {
-  if (blocks.length === 0) return rememberDocument(createEmptyDoc(), blocks);
   const nodes = rememberBlocks(blocks.map(createBlockConverter(blocks, styles, pages)));
-  return rememberDocument(schema.nodes.doc.create(null, nodes), blocks);
+  const doc = nodes.length > 0 ? schema.nodes.doc.create(null, nodes) : createEmptyDoc();
+  untouchedDocs.set(doc, blocks);
+  return doc;
 }
 
 type PageOptions = Readonly<{ splitsPages: boolean; breakTypes: BreakTypes }>;

@@ -31,7 +31,7 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
     const handleKey = (event: KeyboardEvent) => {
       const view = open.getBodyView();
       if (!view || event.defaultPrevented || isSilenced(view.dom)) return;
-      if (leadsToText(event)) open.focusActiveEditor();
+      if (leadsToText(event) && !open.getActiveEditorView()?.hasFocus()) open.focusActiveEditor();
       if (!handleAnywhere(view, event)) {
         if (isInField(event, open)) return;
         const action = event[COMMAND_KEY] ? formatShortcut(event) : undefined;
@@ -52,8 +52,10 @@ const COMMAND_KEY = /Mac|iP(hone|[oa]d)/.test(navigator.platform) ? "metaKey" : 
  * Escape leads there from everywhere, unless something is open that it closes; and so does a letter
  * when what had the focus is gone.
  */
-const leadsToText = ({ key, target }: KeyboardEvent): boolean =>
-  key === "Escape" ? isNewestLayer(document.body) : /^\S$/u.test(key) && target === document.body;
+const leadsToText = ({ key, target, isComposing }: KeyboardEvent): boolean =>
+  key === "Escape"
+    ? !isComposing && isNewestLayer(document.body)
+    : /^\S$/u.test(key) && target === document.body;
 
 const FIELDS = "input, textarea, select, [contenteditable]";
 

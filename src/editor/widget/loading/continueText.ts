@@ -8,7 +8,11 @@ import { loadFonts } from "./useLoading";
  * Lets the rest of a text follow its beginning, on which the author may be writing already. Gives back
  * the function that stops it.
  */
-export function continueText(open: OpenDocument, rest: RestOfDocument): () => void {
+export function continueText(
+  open: OpenDocument,
+  rest: RestOfDocument,
+  onError: (message: string) => void,
+): () => void {
   let isOver = false;
   const run = async () => {
     const { package: parts, ...beginning } = open.getDocument();
@@ -21,7 +25,9 @@ export function continueText(open: OpenDocument, rest: RestOfDocument): () => vo
     view.dispatch(addTo(view.state));
     open.history.reset(addTheRest(open.getDocument(), rest));
   };
-  void run();
+  run().catch((error) => {
+    if (!isOver) onError(`The text could not be shown: ${error.message}`);
+  });
   return () => {
     isOver = true;
   };

@@ -25,8 +25,11 @@ export type OpenLoading = Readonly<{
   rest?: RestOfDocument;
 }>;
 
-/** Reads what the host gives, and begins anew when it gives something else. */
-export function useLoading(props: DocxEditorProps): Loading {
+/**
+ * Reads what the host gives, and begins anew when it gives something else. `fail` is for whoever can't
+ * show what was read.
+ */
+export function useLoading(props: DocxEditorProps) {
   const given = props.documentBuffer ?? props.document;
   const [loading, setLoading] = useState(() => startLoading(0, given));
   const isNew = given !== undefined && given !== loading.source;
@@ -34,7 +37,11 @@ export function useLoading(props: DocxEditorProps): Loading {
   if (isNew) setLoading(current);
 
   const { id, source } = current;
-  const reportError = useEffectEvent((message: string) => props.onError?.(new Error(message)));
+  const fail = (message: string) => {
+    if (source) setLoading({ id, source, type: "failed", message });
+    props.onError?.(new Error(message));
+  };
+  const failReading = useEffectEvent(fail);
   // The document is read while the browser still draws what stands around it.
   useLayoutEffect(() => {
     if (!source) return;
@@ -53,8 +60,7 @@ export function useLoading(props: DocxEditorProps): Loading {
       onRest: (rest) => setLoading((now) => (now.type === "open" ? { ...now, rest } : now)),
       onError: (message) => {
         isOver = true;
-        setLoading({ id, source, type: "failed", message });
-        reportError(message);
+        failReading(message);
       },
     });
     return () => {
@@ -65,7 +71,7 @@ export function useLoading(props: DocxEditorProps): Loading {
 
   const { onFontsLoaded: handleFonts } = props;
   useEffect(() => (handleFonts ? onFontsLoaded(() => handleFonts()) : undefined), [handleFonts]);
-  return current;
+  return { loading: current, fail };
 }
 
 function startLoading(id: number, source: Source | undefined): Loading {

@@ -7,10 +7,20 @@ import { getPageSize } from "./pageSize";
 /** How long a window that does not say that it has loaded is waited for. */
 const LOADING_PATIENCE_MS = 1000;
 
-/** Prints the pages from a window of their own, or all that is on the screen when there can't be one. */
+/**
+ * Prints the pages from a window of their own, or all that is on the screen when there can't be one. In
+ * the first moments of a long text it waits for the last page.
+ */
 export function printPages(open: OpenDocument): void {
   const pages = open.painting.getSnapshot()?.pagesContainer;
-  const sheet = pages && window.open("", "_blank");
+  if (!pages) {
+    const stopWaiting = open.painting.subscribe(() => {
+      stopWaiting();
+      printPages(open);
+    });
+    return;
+  }
+  const sheet = window.open("", "_blank");
   if (sheet) {
     sheet.document.write(writePrintDocument(copyPages(pages), getPageSize(open)));
     printWhenLoaded(sheet);

@@ -88,6 +88,16 @@ export class BoxLayer<Range extends MarkedRange> {
     this.painter?.dressAgain();
   }
 
+  /** Selected text has a menu of its own. */
+  isForRightClick = (box: HTMLElement): boolean => {
+    const { onClick, view } = this.props;
+    const range = this.painter?.findRange(box);
+    if (!onClick || !view || !range) return false;
+    const { from, to } = this.findPlace(range);
+    const { selection } = view.state;
+    return selection.empty || selection.to <= from || to <= selection.from;
+  };
+
   private findRanges(text: PaintedText): readonly PlacedRange<Range>[] {
     const { ranges, view, areWords } = this.props;
     if (ranges !== this.indexed) this.index = new RangeIndex(ranges);
@@ -121,10 +131,15 @@ export class BoxLayer<Range extends MarkedRange> {
     event.stopPropagation();
     const { id } = range;
     this.select(id === this.selectedId ? null : id);
+    this.props.onClick?.(id, this.findPlace(range));
+  };
+
+  /** Where a range stands now. */
+  private findPlace(range: TextRange): TextRange {
     const change = this.findChange();
     const { from, to } = (change && moveRange(range, change)) ?? range;
-    this.props.onClick?.(id, { from, to });
-  };
+    return { from, to };
+  }
 }
 
 /** The caret stays where it is, and the editor keeps the keyboard. */

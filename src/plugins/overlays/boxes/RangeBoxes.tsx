@@ -24,10 +24,7 @@ export function RangeBoxes<Range extends MarkedRange>(props: RangeBoxesProps<Ran
     if (!element.current) return;
     const unmount = layer.mount(element.current);
     const stopDrawing = drawOnPages(pagesContainer, layer.draw, layer.drawLines);
-    // What is selected has a menu of its own.
-    const isWanted = () =>
-      layer.props.onClick !== undefined && (layer.props.view?.state.selection.empty ?? false);
-    const stopListening = clickOnRightClick(pagesContainer, element.current, isWanted);
+    const stopListening = clickOnRightClick(pagesContainer, element.current, layer.isForRightClick);
     return () => {
       stopListening();
       stopDrawing();

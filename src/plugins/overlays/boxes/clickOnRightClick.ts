@@ -1,16 +1,15 @@
 /**
  * Makes a right click on a marked word a click on its box, so that the menu key opens it as well. The
- * box itself may leave the word to the mouse. When nothing is `wanted`, the pages show their own menu.
+ * box itself may leave the word to the mouse. For one that is not `wanted`, the pages show their own menu.
  */
 export function clickOnRightClick(
   pages: HTMLElement,
   boxes: HTMLElement,
-  wanted: () => boolean,
+  wanted: (box: HTMLElement) => boolean,
 ): () => void {
   const handle = (event: MouseEvent) => {
-    if (!wanted()) return;
     const box = [...boxes.children].find((box) => isOver(event, box.getBoundingClientRect()));
-    if (!(box instanceof HTMLElement)) return;
+    if (!(box instanceof HTMLElement) || !wanted(box)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     box.click();

@@ -13,8 +13,10 @@ export function DraftSyncSign({ isRecovered }: DraftSyncSignProps) {
   const sync = useSyncExternalStore(subscribeDraftSync, getDraftSyncState);
   const sign = describe(sync);
   const isNews = sign && isRecovered && sync.lastSyncedAt === null;
+  const isNowhere = sync.isCopyMissing && sync.lastError !== null;
   return (
     <small role="status" className="top-bar__sync" title={sign?.title}>
+      {isNowhere && <b>Your last words are saved nowhere yet</b>}
       {isNews && "Recovered your last edits ·"} {sign?.content}
     </small>
   );
