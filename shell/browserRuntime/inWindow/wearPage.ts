@@ -11,6 +11,7 @@ const COLOURS = [
   "--doc-primary-hover",
   "--doc-on-primary",
   "--doc-primary-light",
+  "--doc-mark",
   "--doc-error",
   "--doc-shadow-float",
   "--doc-shadow-dialog",

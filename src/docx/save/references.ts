@@ -4,6 +4,7 @@ import type { Hyperlink } from "../../model/paragraph";
 import { pauseIfDue } from "../../model/pauseIfDue";
 import { RELATIONSHIP_TYPES } from "../../model/read/relationships";
 import { type PartSource, recordAsRead, sourceOf } from "../../model/source";
+import { updateRecord } from "../../model/updateRecord";
 import type { DocxArchive } from "./DocxArchive";
 import { collectNewImages, processNewImages } from "./newImages";
 import type { PartRelationships } from "./PartRelationships";
@@ -46,23 +47,31 @@ export async function withReferences(
     });
   const leadsThere = ({ rId = "", href }: Hyperlink) => relationships.get(rId)?.target === href;
 
-  const changed = blocks.filter((block) => !source || !sourceOf(block, source));
+  const isFromHere = (block: BlockContent) => source && sourceOf(block, source);
+  const changed = blocks
+    .filter((block) => !isFromHere(block))
+    .map((block) => {
+      const old = recordAsRead(block);
+      return isFromHere(old)
+        ? { block, old, added: withoutItemsOf(old, block) }
+        : { block, added: block };
+    });
   const images: Image[] = [];
   const links: Hyperlink[] = [];
-  for (const block of changed) {
-    images.push(...collectNewImages([block], isStored));
-    links.push(...collectHyperlinksWithoutRId([block], leadsThere));
+  for (const { added } of changed) {
+    images.push(...collectNewImages([added], isStored));
+    links.push(...collectHyperlinksWithoutRId([added], leadsThere));
     await pauseIfDue();
   }
   const imageIds = await processNewImages(images, archive, relationships);
   const linkIds = processNewHyperlinks(links, relationships);
 
   const copies = new Map<BlockContent, BlockContent>();
-  for (const block of changed) {
+  for (const { block, old, added } of changed) {
     // What was read with the block needs nothing either: its text is still there.
-    const old = recordAsRead(block);
-    const asRead = new Set(source && sourceOf(old, source) ? recordsIn(old) : []);
-    const idsAsRead = new Set([...asRead].filter(isImage).map((image) => image.rId));
+    const asRead = new Set(old && recordsIn(withoutItemsOf(block, old)));
+    const isIdAsRead = (rId: string) =>
+      [...recordsIn(old)].some((one) => isImage(one) && one.rId === rId);
     const replace = (record: object) => {
       if (asRead.has(record)) return record;
       const rId = imageIds.get(record) ?? linkIds.get(record);
@@ -71,15 +80,32 @@ export async function withReferences(
       if (isHyperlink(record) && record.rId && !leadsThere(record)) return { ...record, rId: "" };
       if (isRawXml(record) && !namesOnlyKnown(record.xml)) return { ...record, xml: "" };
       if (!isImage(record)) return edit(record);
-      const isLost = !isPictureId(record.rId) && !idsAsRead.has(record.rId);
+      const isLost = !isPictureId(record.rId) && !isIdAsRead(record.rId);
       if (isLost) return { ...record, rId: "" };
       const isLinked = relationships.get(record.rId)?.targetMode === "External";
       return isLinked ? { ...record, linked: true } : record;
     };
-    copies.set(block, replaceRecords(block, replace));
+    copies.set(block, putBack(block, added, replaceRecords(added, replace)));
     await pauseIfDue();
   }
   return blocks.map((block) => copies.get(block) ?? block);
+}
+
+/** A paragraph without the items that also stand in another: a whole book sometimes. */
+function withoutItemsOf(other: BlockContent, block: BlockContent): BlockContent {
+  if (block.type !== "paragraph" || other.type !== "paragraph") return block;
+  const known = new Set(other.content);
+  return { ...block, content: block.content.filter((item) => !known.has(item)) };
+}
+
+/** The block with what an edit has made of some of its items. */
+function putBack(block: BlockContent, some: BlockContent, edited: BlockContent): BlockContent {
+  if (block.type !== "paragraph" || some.type !== "paragraph" || edited.type !== "paragraph") {
+    return edited;
+  }
+  const places = new Map(some.content.map((item, index) => [item, index]));
+  const content = block.content.map((item) => edited.content[places.get(item) ?? -1] ?? item);
+  return updateRecord(block, { ...edited, content });
 }
 
 /**

@@ -1,15 +1,12 @@
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
 import { getChildElements, type XmlElement } from "../../model/read/xml";
-import { findSameStretches } from "../../model/sameStretches";
+import { cutAroundChanges } from "../../model/sameStretches";
 import { isMovedMarker, recordAsRead, rememberPredecessor } from "../../model/source";
 import type { Theme } from "../../model/theme";
 import { readElement } from "../write/readElement";
 import { FileParagraph, followReading } from "./FileParagraph";
 import { rewriteParagraph } from "./rewriteParagraph";
 import type { SourceTexts } from "./sourceTexts";
-
-/** So many items on either side of a change are written with it. */
-const NEIGHBOURS = 20;
 
 /**
  * Writes a paragraph back into its text. A whole book can stand in one: only the pieces in which something
@@ -25,35 +22,22 @@ export function rewriteAroundChanges(
   const root = readElement(text);
   const places = findPlaces(before, root, theme);
   const [open, close] = [`<${root.name}>`, `</${root.name}>`];
-  const findCut = (item: number, step: 1 | -1) => {
-    let cut = item;
-    while (places[cut] === undefined && cut >= 0 && cut < places.length) cut += step;
-    return { item: cut, place: places[cut] ?? 0 };
-  };
-  const written: string[] = [];
-  let done = { item: 0, present: 0, place: 0 };
-  const writeUpTo = (item: number, present: number, place: number) => {
-    const [isFirst, isLast] = [done.place === 0, place === text.length];
-    const inFile = [isFirst ? "" : open, text.slice(done.place, place), isLast ? "" : close].join(
-      "",
-    );
-    const piece = (whole: Paragraph, content: readonly ParagraphContent[]): Paragraph =>
-      isFirst ? { ...whole, content } : { type: "paragraph", content };
-    const old = piece(before, before.content.slice(done.item, item));
-    const edited = piece(paragraph, paragraph.content.slice(done.present, present));
+  const { content } = paragraph;
+  const stretches = cutAroundChanges(before.content, content, (item) => places[item] !== undefined);
+  const written = stretches.map(({ isSame, from, to, present }) => {
+    const [isFirst, isLast] = [from === 0, to === before.content.length];
+    const inFile = text.slice(isFirst ? 0 : places[from], isLast ? undefined : places[to]);
+    if (isSame) return inFile;
+    const piece = (whole: Paragraph, items: readonly ParagraphContent[]): Paragraph =>
+      isFirst ? { ...whole, content: items } : { type: "paragraph", content: items };
+    const old = piece(before, before.content.slice(from, to));
+    const edited = piece(paragraph, content.slice(...present));
     rememberPredecessor(edited, old);
-    const result = rewriteParagraph(edited, [new FileParagraph(old, inFile, theme)], texts);
-    written.push(result.slice(isFirst ? 0 : open.length, isLast ? undefined : -close.length));
-  };
-  for (const { from, to, shift } of findSameStretches(before.content, paragraph.content)) {
-    const start = findCut(from + NEIGHBOURS, 1);
-    const end = findCut(to - NEIGHBOURS, -1);
-    if (start.item >= end.item) continue;
-    writeUpTo(start.item, start.item + shift, start.place);
-    written.push(text.slice(start.place, end.place));
-    done = { ...end, present: end.item + shift };
-  }
-  writeUpTo(before.content.length, paragraph.content.length, text.length);
+    const [start, end] = [isFirst ? "" : open, isLast ? "" : close];
+    const source = new FileParagraph(old, start + inFile + end, theme);
+    const result = rewriteParagraph(edited, [source], texts);
+    return result.slice(start.length, result.length - end.length);
+  });
   return written.join("");
 }
 

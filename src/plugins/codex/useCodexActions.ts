@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useRef } from "react";
-import { takeCaretAlong } from "../../editor/paged/input/takeCaretAlong";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import { useAnalysisData } from "../analysis/AnalysisData";
 import type { CodexEntry } from "./entries/CodexEntry";
@@ -35,9 +34,7 @@ export function useCodexActions(store: CodexStore, editor: CodexEditor): CodexAc
         const entity = entityById.get(analysisEntityId);
         if (!entity || !editorView) return;
         const pos = findFirstMention(editorView.state.doc, entity, entityList);
-        if (pos === null) return;
-        takeCaretAlong(editorView, pos);
-        scrollToPosition(pos);
+        if (pos !== null) scrollToPosition(pos);
       },
       remove({ id, analysisEntityId }) {
         const { entities, deleteEntity } = newest.current.data;

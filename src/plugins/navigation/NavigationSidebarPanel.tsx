@@ -1,7 +1,6 @@
 import "./NavigationSidebarPanel.css";
 import type { EditorView } from "prosemirror-view";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
-import { takeCaretToPage } from "../../editor/paged/input/takeCaretAlong";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import type { PagesContainer } from "../../layout/paint/renderPages";
 import { keepFocus } from "../../ui/keepFocus";
@@ -11,6 +10,7 @@ import type { NavigationState } from "./navigationState";
 import { OutlineView } from "./OutlineView";
 import { PagePictures } from "./PagePictures";
 import { showPage } from "./showPage";
+import { takeCaretToPage } from "./takeCaretToPage";
 import { useCurrentPage } from "./useCurrentPage";
 
 const VIEWS = [

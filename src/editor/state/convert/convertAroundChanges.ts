@@ -1,13 +1,10 @@
 import type { Node } from "prosemirror-model";
 import type { ParagraphContent } from "../../../model/paragraph";
-import { findSameStretches } from "../../../model/sameStretches";
+import { cutAroundChanges } from "../../../model/sameStretches";
 import { takeApart } from "../../../model/strands";
 import { sum } from "../../../model/sum";
 import { measure } from "./compareContent";
 import { isWriting } from "./inlineNodes";
-
-/** So many nodes on either side of a change are converted with it, since new text takes after them. */
-const NEIGHBOURS = 20;
 
 /** Content as it was read, the nodes that showed it, and those in their place now. */
 export interface Piece {
@@ -24,33 +21,18 @@ export function convertAroundChanges(
   { content, before, nodes }: Piece,
   convert: (piece: Piece) => readonly ParagraphContent[],
 ): readonly ParagraphContent[] {
-  if (before.length <= 2 * NEIGHBOURS) return convert({ content, before, nodes });
   const items = findItems(content, before);
-  const findCut = (node: number, step: 1 | -1) => {
-    let cut = node;
-    while (items[cut] === undefined && cut >= 0 && cut < before.length) cut += step;
-    return { node: cut, item: items[cut] ?? 0 };
-  };
-  const converted: (readonly ParagraphContent[])[] = [];
-  let done = { item: 0, node: 0, present: 0 };
-  const convertUpTo = (item: number, node: number, present: number) =>
-    converted.push(
-      convert({
-        content: content.slice(done.item, item),
-        before: before.slice(done.node, node),
-        nodes: nodes.slice(done.present, present),
-      }),
-    );
-  for (const { from, to, shift } of findSameStretches(before, nodes)) {
-    const start = findCut(from + NEIGHBOURS, 1);
-    const end = findCut(to - NEIGHBOURS, -1);
-    if (start.node >= end.node) continue;
-    convertUpTo(start.item, start.node, start.node + shift);
-    converted.push(content.slice(start.item, end.item));
-    done = { ...end, present: end.node + shift };
-  }
-  convertUpTo(content.length, before.length, nodes.length);
-  return converted.flat();
+  const stretches = cutAroundChanges(before, nodes, (node) => items[node] !== undefined);
+  return stretches.flatMap(({ isSame, from, to, present }) => {
+    const start = from === 0 ? 0 : items[from];
+    const part = content.slice(start, to === before.length ? undefined : items[to]);
+    if (isSame) return part;
+    return convert({
+      content: part,
+      before: before.slice(from, to),
+      nodes: nodes.slice(...present),
+    });
+  });
 }
 
 const knownItems = new WeakMap<readonly ParagraphContent[], readonly (number | undefined)[]>();

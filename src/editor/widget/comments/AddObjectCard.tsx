@@ -1,4 +1,5 @@
 import "./AddObjectCard.css";
+import { MapPin, User } from "lucide-react";
 import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { Button } from "../../../ui/Button";
 import { keepFocus } from "../../../ui/keepFocus";
@@ -12,12 +13,14 @@ import { takeFocus } from "./sidebar/takeFocus";
 const TYPES = {
   Character: {
     label: "👤 Character",
+    Icon: User,
     name: "Name, e.g. Mara Ellison",
     description: "Brief description (optional)…",
     role: "Role, e.g. Protagonist (optional)",
   },
   Location: {
     label: "📍 Location",
+    Icon: MapPin,
     name: "Name, e.g. Juniper Row",
     description: "Brief description of this location (optional)…",
     role: "Significance, e.g. Primary setting (optional)",
@@ -85,16 +88,21 @@ export function AddObjectCard(props: AddObjectCardProps) {
       onKeyDown={keepKeys}
     >
       <div className="docx-object-types">
-        {TYPE_NAMES.map((option) => (
-          <Button
-            key={option}
-            size="small"
-            aria-pressed={option === type}
-            onClick={() => setType(option)}
-          >
-            {TYPES[option].label}
-          </Button>
-        ))}
+        {TYPE_NAMES.map((option) => {
+          const { label, Icon } = TYPES[option];
+          return (
+            <Button
+              key={option}
+              size="small"
+              aria-label={label}
+              aria-pressed={option === type}
+              onClick={() => setType(option)}
+            >
+              {/* Not every machine has a font for the signs of the label. */}
+              <Icon size={16} /> {option}
+            </Button>
+          );
+        })}
       </div>
       <TextField
         aria-label="Name"

@@ -1,15 +1,11 @@
-import { takeCaretToPage } from "../../paged/input/takeCaretAlong";
 import type { OpenDocument } from "../OpenDocument";
 
-/** Shows a page from its top. Numbers count from 1. */
-export function goToPage(open: OpenDocument, pageNumber: number): void {
-  const { painting, selection } = open;
+/** Shows a page from its top; the caret stays where it is. Numbers count from 1. */
+export function goToPage({ painting, selection }: OpenDocument, pageNumber: number): void {
   const pages = painting.getSnapshot()?.pagesContainer;
   // There from the first layout on, if only as an empty sheet that is painted as it comes near.
   const page = pages?.querySelector(`.layout-page[data-page-number="${pageNumber}"]`);
-  if (!pages || !page) return;
-  const view = open.getBodyView();
-  if (view) takeCaretToPage(view, pages, pageNumber);
+  if (!page) return;
   page.scrollIntoView();
   selection.showPage(pageNumber);
 }

@@ -89,9 +89,8 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
 
   // In a small window the box for a new comment can lie beyond its edge.
   const hasPlacedBox = tops.get(NEW_COMMENT_CARD) !== undefined;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: then it is there.
   useEffect(() => {
-    const box = column.current?.querySelector(".docx-new-comment") ?? column.current;
+    const box = hasPlacedBox ? column.current?.querySelector(".docx-new-comment") : column.current;
     box?.scrollIntoView({ block: "nearest", inline: "nearest" });
   }, [hasPlacedBox]);
 
