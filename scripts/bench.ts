@@ -13,6 +13,8 @@ import { installChromium } from "./prepare.mjs";
 /** Measures in a real browser what an author waits for, in milliseconds: medians of several runs. */
 const RUNS = 3;
 const QUIET_MS = 1500;
+/** An author needs longer to find a book, and the program uses the time. */
+const CHOOSING_MS = 1500;
 
 const books = process.argv.slice(2);
 if (books.length === 0) throw new Error("Say which books: npm run bench -- BOOK.docx …");
@@ -50,6 +52,7 @@ async function measure(book: string): Promise<Record<string, number>> {
   const page = await browser.newPage();
   await page.addInitScript({ path: new URL("benchPage.js", import.meta.url).pathname });
   await openEditor(page, server.resolvedUrls?.local[0] ?? "");
+  await page.waitForTimeout(CHOOSING_MS);
   await openBook(page, book);
   await page.locator(".layout-run-text").first().waitFor({ timeout: 60_000 });
   await waitUntilQuiet(page);

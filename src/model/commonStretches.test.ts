@@ -21,6 +21,12 @@ test.each([
     "the quick brown fox",
     "[the q]ui[ck b]ro[wn fox]",
   ],
+  [
+    "a sentence taken out before another change",
+    "One. Two of the three. The last.",
+    "One. The lxast.",
+    "[One. ][The l]x[ast.]",
+  ],
   ["half of a character", "a😀", "a😁", "[a]😁"],
   ["the other half", "😀", "𝈀", "𝈀"],
 ])("%s", (_what, before, after, expected) => expect(show(before, after)).toBe(expected));

@@ -5,8 +5,20 @@ export type Stretch = Readonly<{ before: number; after: number; length: number }
 
 /** What an edit has left of a text, in order; everything else was deleted or inserted. */
 export function commonStretches(before: string, after: string): readonly Stretch[] {
-  const ends = commonEnds(before, after);
-  const stretches = commonWords(wordsIn(before, ends), wordsIn(after, ends));
+  let { start, end } = commonEnds(before, after);
+  // Words that were changed count as a whole, so that the others can be found again.
+  if ([before, after].some((text) => isLetter(text, start))) {
+    while (isLetter(before, start - 1)) start--;
+  }
+  if ([before, after].some((text) => isLetter(text, text.length - end - 1))) {
+    while (isLetter(before, before.length - end)) end--;
+  }
+  const wordsIn = (text: string) => text.slice(start, text.length - end).match(WORDS) ?? [];
+  const stretches = [
+    { before: 0, after: 0, length: start },
+    ...commonWords(wordsIn(before), wordsIn(after), start),
+    { before: before.length - end, after: after.length - end, length: end },
+  ];
   for (const [index, next] of stretches.entries()) {
     const last = stretches[index - 1];
     if (!last) continue;
@@ -20,13 +32,12 @@ export function commonStretches(before: string, after: string): readonly Stretch
     next.after -= end;
     next.length += end;
   }
-  const isCoincidence = ({ before: at, length }: Stretch) =>
-    length < MIN_LENGTH && !/[\p{S}\p{Cs}]/u.test(before.slice(at, at + length));
-  return stretches.filter(
-    (stretch, index) =>
-      stretch.length > 0 &&
-      (index === 0 || index === stretches.length - 1 || !isCoincidence(stretch)),
-  );
+  const isCoincidence = ({ before: old, after: present, length }: Stretch) =>
+    length < MIN_LENGTH &&
+    old + present > 0 &&
+    old + present + 2 * length < before.length + after.length &&
+    !/[\p{S}\p{Cs}]/u.test(before.slice(old, old + length));
+  return stretches.filter((stretch) => stretch.length > 0 && !isCoincidence(stretch));
 }
 
 /** So many letters in a row are no coincidence, nor are ornaments and what is no text: see `spell`. */
@@ -47,15 +58,9 @@ export function commonEnds(a: string, b: string): Readonly<{ start: number; end:
 /** Some characters count as two, and their halves must never part. */
 const isFirstHalf = (text: string, index: number) => /[\ud800-\udbff]/.test(text[index] ?? "");
 
-/** The words of a text and each character between them. What stands at the ends is one word. */
-const wordsIn = (
-  text: string,
-  { start, end }: ReturnType<typeof commonEnds>,
-): readonly string[] => [
-  text.slice(0, start),
-  ...(text.slice(start, text.length - end).match(/[\p{LC}\p{M}\p{N}]+|./gsu) ?? []),
-  text.slice(text.length - end),
-];
+const isLetter = (text: string, index: number) => /[\p{LC}\p{M}\p{N}]/u.test(text[index] ?? "");
+/** And each character between them. */
+const WORDS = /[\p{LC}\p{M}\p{N}]+|./gsu;
 
 /** A way through both texts up to these words, of which the last `common` are in both. */
 type Way = Readonly<{ old: number; present: number; common: number; before?: Way | undefined }>;
@@ -65,8 +70,15 @@ const MANY_WORDS = 20;
 /** After so many changed words the search takes too long, and little is left anyway. */
 const MAX_CHANGES = 1000;
 
-/** What both texts have in common when as few words as possible are deleted and inserted. */
-function commonWords(before: readonly string[], after: readonly string[]): Mutable<Stretch>[] {
+/**
+ * What both lists of words, which begin at `start`, have in common when as few words as possible are deleted
+ * and inserted.
+ */
+function commonWords(
+  before: readonly string[],
+  after: readonly string[],
+  start: number,
+): Mutable<Stretch>[] {
   const goOn = (old: number, present: number, way?: Way): Way => {
     let common = 0;
     while (old + common < before.length && before[old + common] === after[present + common]) {
@@ -91,26 +103,26 @@ function commonWords(before: readonly string[], after: readonly string[]): Mutab
         ways.set(lead, way);
       }
     }
-    return goOn(before.length - 1, after.length - 1, start);
+    return goOn(before.length, after.length, start);
   };
   let way: Way | undefined = goOn(0, 0);
   while (!isEnd(way)) way = findNext(way);
 
-  const [starts, startsAfter] = [startsOf(before), startsOf(after)];
+  const [starts, startsAfter] = [startsOf(before, start), startsOf(after, start)];
   const stretches: Mutable<Stretch>[] = [];
   for (; way; way = way.before) {
     const { old, present, common } = way;
-    const start = starts[old - common] ?? 0;
-    const length = (starts[old] ?? start) - start;
+    const from = starts[old - common] ?? 0;
+    const length = (starts[old] ?? from) - from;
     if (common > 0) {
-      stretches.push({ before: start, after: startsAfter[present - common] ?? 0, length });
+      stretches.push({ before: from, after: startsAfter[present - common] ?? 0, length });
     }
   }
   return stretches.reverse();
 }
 
 /** Where each word begins, and where the last one ends. */
-function startsOf(words: readonly string[]): number[] {
-  let at = 0;
-  return [0, ...words.map(({ length }) => (at += length))];
+function startsOf(words: readonly string[], start: number): number[] {
+  let at = start;
+  return [start, ...words.map(({ length }) => (at += length))];
 }

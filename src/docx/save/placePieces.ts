@@ -66,7 +66,7 @@ const isRecord = ({ type }: SourceNode) => type === "paragraph" || type === "tab
 const holds = (node: SourceNode, isWanted: (node: SourceNode) => boolean): boolean =>
   node.type === "wrapper" ? node.content.some((one) => holds(one, isWanted)) : isWanted(node);
 
-/** The most pieces that can keep their places, of those `here`, when each must stand behind the one before. */
+/** The most pieces with places `here` that can keep these when each must stand behind the one before. */
 function findInFileOrder(
   pieces: readonly TextPiece[],
   here: ReadonlySet<SourceStretch | undefined>,

@@ -39,6 +39,11 @@ test.each<[string, EditorState, Partial<SelectionState>]>([
     { hasSelection: true, textFormatting: { bold: true } },
   ],
   [
+    "the side of a picture in bold text",
+    stateOf(p({}, marked("a", { bold: {} }), schema.node("image", { src: "" }), "|")),
+    { textFormatting: { bold: true } },
+  ],
+  [
     "a theme colour",
     stateOf(p({}, marked("a|b", COLOR))),
     { textFormatting: { color: { rgb: "FF0000", themeColor: "accent1" } } },

@@ -1,9 +1,10 @@
 import type { Mark } from "prosemirror-model";
-import type { EditorState } from "prosemirror-state";
+import { type EditorState, NodeSelection } from "prosemirror-state";
 import { definedFields } from "../../model/definedFields";
 import type { TextFormatting } from "../../model/formatting";
 import { cursorParagraphAttrs, selectionStart } from "../schema/base/selectedParagraphs";
 import { extractSelectionContext, type SelectionContext } from "../schema/input/selectionTracker";
+import { currentMarks } from "../schema/marks/currentMarks";
 import { marksToFormatting } from "../schema/marks/defaultTextFormatting";
 
 /** What the toolbar shows for a selection. */
@@ -37,14 +38,18 @@ export function extractSelectionState(state: EditorState): SelectionState {
 }
 
 function textFormattingAtStart(state: EditorState): TextFormatting {
-  const { $to, empty } = state.selection;
+  const { selection } = state;
+  const { $to, empty } = selection;
   const $from = selectionStart(state);
   // The text before a selected word says nothing about that word.
   const marksInText = (empty ? null : $from.marksAcross($to)) ?? $from.marks();
   const marks = marksInText.length > 0 ? marksInText : (state.storedMarks ?? []);
   const remembered = cursorParagraphAttrs(state)?.defaultTextFormatting;
   const isPlain = marks.length === 0 && $from.parent.textContent === "";
-  return remembered && isPlain ? { ...remembered } : shownFormatting(marks);
+  if (remembered && isPlain) return { ...remembered };
+  // A picture has no font: it stands among text that has one.
+  const isBesideText = marks.length === 0 && (empty || selection instanceof NodeSelection);
+  return shownFormatting(isBesideText ? currentMarks(state) : marks);
 }
 
 function shownFormatting(marks: readonly Mark[]): TextFormatting {

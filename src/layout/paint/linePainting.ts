@@ -109,6 +109,10 @@ function getRaisedFontSize(runs: readonly FlowRun[]): number | undefined {
 export const getRunsOnLine = (block: ParagraphBlock, line: MeasuredLine, context: RenderContext) =>
   sliceRunsForLine(block, line).map((run) => numberReference(run, context));
 
+/** Where the painted text of a line begins; the pictures that the page paints do not count. */
+export const getTextStart = (runs: readonly FlowRun[]) =>
+  runs.find((run) => !(run.kind === "image" && isPlacedImageRun(run)))?.pmStart;
+
 /** The runs that a line covers, the first and the last text cut to what stands on it. */
 export function sliceRunsForLine(block: ParagraphBlock, line: MeasuredLine): FlowRun[] {
   return block.runs.slice(line.fromRun, line.toRun + 1).map((run, index) => {

@@ -7,7 +7,7 @@ import { moveText, showPiece } from "../flow/movePositions";
 import type { BorderNeighbours } from "../flow/paragraphBorders";
 import type { RenderContext } from "../flow/renderContext";
 import { describeNumbers } from "../flow/renderContext";
-import type { BlockMeasure } from "../measure/blockMeasure";
+import type { BlockMeasure, MeasuredLine } from "../measure/blockMeasure";
 import { fitHeaderFooter } from "../measure/headerFooterContent";
 import { DEFAULT_FONT_FAMILY } from "../measure/textMetrics";
 import type { LayoutPage, PageFragment, PageMargins } from "../paginate/documentLayout";
@@ -17,6 +17,7 @@ import { renderFootnoteArea } from "./footnotePainting";
 import { renderFragment } from "./fragmentPlaceholder";
 import { renderHeaderFooterContent } from "./headerFooterPainting";
 import { renderImageFragment } from "./imagePainting";
+import { getTextStart, sliceRunsForLine } from "./linePainting";
 import {
   applyPmPositions,
   type BlockLookup,
@@ -264,7 +265,9 @@ function findPartOfText(
   }
   const lines = measure.lines.slice(fragment.fromLine, fragment.toLine);
   const runs = block.runs.slice(lines[0]?.fromRun, (lines.at(-1)?.toRun ?? 0) + 1);
-  return { source: [block.attrs, ...lines, ...runs], start: runs[0]?.pmStart };
+  const getStart = (line: MeasuredLine) => getTextStart(sliceRunsForLine(block, line));
+  const first = lines.find((line) => getStart(line) !== undefined);
+  return { source: [block.attrs, ...lines, ...runs], start: first && getStart(first) };
 }
 
 /** Whether the block can show a page number, the page count or the number of a note. */

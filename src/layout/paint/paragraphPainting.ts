@@ -1,6 +1,5 @@
 import { resolveFontFamily } from "../../editor/schema/marks/fontMapping";
 import { ptToPx } from "../../model/units";
-import { isPlacedImageRun } from "../flow/floatingZones";
 import type { FlowParagraphAttrs, FlowRun, ParagraphBlock } from "../flow/flowBlock";
 import { moveText } from "../flow/movePositions";
 import { applyParagraphBorders, type BorderNeighbours } from "../flow/paragraphBorders";
@@ -8,7 +7,7 @@ import type { RenderContext } from "../flow/renderContext";
 import type { MeasuredLine, ParagraphMeasure } from "../measure/blockMeasure";
 import { getLineIndents, type LineIndents } from "../measure/lineIndents";
 import type { ParagraphFragment } from "../paginate/documentLayout";
-import { getRunsOnLine, renderLine } from "./linePainting";
+import { getRunsOnLine, getTextStart, renderLine } from "./linePainting";
 import {
   applyFragmentAttributes,
   createPaintedElement,
@@ -96,7 +95,7 @@ function createLine(
     firstLineIndentPx: isFirstLine ? indents.first + markerWidth - indents.following : 0,
   };
   const painted = getRunsOnLine(block, line, context);
-  const start = painted.find((run) => !(run.kind === "image" && isPlacedImageRun(run)))?.pmStart;
+  const start = getTextStart(painted);
   return {
     source: [
       ...painted.flatMap((run) => describeRun(run, start)),

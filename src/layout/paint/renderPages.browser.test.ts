@@ -1,4 +1,4 @@
-import type { Node } from "prosemirror-model";
+import { Fragment, type Node, Slice } from "prosemirror-model";
 import { afterEach, expect, test } from "vitest";
 import { schema } from "../../editor/schema/schema";
 import type { HeaderFooter } from "../../model/document";
@@ -117,6 +117,11 @@ test("after every change the pages look as if they were painted anew", () => {
         ]),
     ][random(16)]?.() ?? paragraph("Once upon a time ".repeat(random(14)));
 
+  const write = (node: Node) => {
+    const at = random(node.content.size + 1);
+    return node.replace(at, at, new Slice(Fragment.from(schema.text("x")), 0, 0));
+  };
+
   const desk = new Desk();
   let nodes = Array.from({ length: 40 }, randomNode);
   for (let edit = 0; edit < 120; edit++) {
@@ -129,10 +134,17 @@ test("after every change the pages look as if they were painted anew", () => {
       const fresh = renderPage(page, context, pageOptions);
       expect(desk.pages[index]?.innerHTML, `edit ${edit}, page ${index}`).toBe(fresh.innerHTML);
     }
+    const doc = schema.node("doc", null, nodes);
+    const runs = desk.container.querySelectorAll(".layout-page-content .layout-run-text");
+    for (const { textContent, dataset } of runs as NodeListOf<HTMLElement>) {
+      expect(textContent).toBe(doc.textBetween(Number(dataset.pmStart), Number(dataset.pmEnd)));
+    }
     // In turns it becomes so short that all of it is painted, and long again.
     const isShrinking = edit % 100 < 50 && nodes.length > 5;
     const inserted = Array.from({ length: random(isShrinking ? 2 : 4) }, randomNode);
     nodes = nodes.toSpliced(random(nodes.length), random(isShrinking ? 4 : 2), ...inserted);
+    if (edit % 2)
+      nodes = nodes.map((node) => (node.isTextblock && !random(9) ? write(node) : node));
   }
 });
 

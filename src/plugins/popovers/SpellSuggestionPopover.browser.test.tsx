@@ -1,4 +1,5 @@
 import "../../ui/theme.css";
+import { TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { useEffect, useState } from "react";
 import { expect, test } from "vitest";
@@ -64,11 +65,13 @@ async function openDesk(body: string) {
       const { width = 0, height = 0 } = underlines[index]?.getBoundingClientRect() ?? {};
       return userEvent.click(underlines[index]!, { position: { x: width / 2, y: height + 1 } });
     },
+    rightClick: (index: number) =>
+      userEvent.click(underlines[index]!, { button: "right", force: true }),
   };
 }
 
 test("a misspelled word is mended where it stands by then, in its own look", async () => {
-  const { view, sees, click } = await openDesk(
+  const { view, sees, click, rightClick } = await openDesk(
     "<w:p><w:r><w:t>I </w:t></w:r><w:r><w:rPr><w:i/></w:rPr><w:t>recieve</w:t></w:r><w:r><w:t> a zorbly.</w:t></w:r></w:p>",
   );
   await sees(2);
@@ -85,11 +88,13 @@ test("a misspelled word is mended where it stands by then, in its own look", asy
   expect(mended?.marks.map(({ type }) => type.name)).toContain("italic");
   await sees(1);
 
-  // By keyboard, and what is typed next goes into the text again.
-  await click(0);
+  // A right click on the word does the same, whatever else is selected. Then by keyboard, and what is
+  // typed next goes into the text again.
+  view.dispatch(view.state.tr.setSelection(TextSelection.create(view.state.doc, 1, 5)));
+  await rightClick(0);
   await expect.element(page.getByText("Misspelled word")).toBeVisible();
   await userEvent.keyboard("{ArrowUp}{Enter}");
   await sees(0);
   await userEvent.keyboard("so ");
-  expect(view.state.doc.textContent).toBe("And so I receive a zorbly.");
+  expect(view.state.doc.textContent).toBe("so I receive a zorbly.");
 });

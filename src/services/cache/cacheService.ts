@@ -64,7 +64,7 @@ export class CacheService {
       const isFresh = entry !== undefined && entry.expiry > Date.now();
       if (isFresh && (version === undefined || entry.version === version)) hit = entry;
       const written = hit && store.put({ ...hit, lastAccessed: Date.now() });
-      // A book is opened meanwhile.
+      // Nobody waits for this: a whole book may have to be written.
       Promise.all([written, done]).catch(reportGet);
     } catch (error) {
       reportGet(error);

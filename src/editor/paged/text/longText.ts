@@ -64,10 +64,10 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   const mark = (first: number, end: number) => {
     let pos = doc.resolve(0).posAtIndex(first);
     for (const node of doc.children.slice(first, end)) {
-      const end = pos + node.nodeSize;
-      const mark = Decoration.node(pos, end, { class: "near-selection" });
-      near.set(pos, [mark, ...markTextIn(node, pos, selection)]);
-      pos = end;
+      const behind = pos + node.nodeSize;
+      const block = Decoration.node(pos, behind, { class: "near-selection" });
+      near.set(pos, [block, ...markTextIn(node, pos, selection)]);
+      pos = behind;
     }
   };
   const markAround = (index: number) => mark(Math.max(0, index - REACH), index + REACH + 1);

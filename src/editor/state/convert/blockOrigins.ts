@@ -58,7 +58,7 @@ export const originOf = (node: Node): BlockOrigin | undefined => recall(blockOri
 export const originsOf = (node: Node): readonly BlockOrigin[] =>
   node.attrs._origins?.flatMap((key: object) => blockOrigins.get(key) ?? []) ?? [];
 
-/** The blocks of documents in which nothing was changed yet. There may be none, while a document has a node. */
+/** The blocks of documents in which nothing was changed yet: maybe none, while a document has a node. */
 export const untouchedDocs = new WeakMap<Node, readonly BlockContent[]>();
 
 type PartOrigin<Part extends TableRow | TableCell> = Readonly<{ part: Part; node: Node }>;

@@ -51,24 +51,29 @@ export function compareContent(
   );
   const text = textOf(present.map(({ node }) => node));
   const [findStrand, findNode] = [createFinder(source), createFinder(present)];
+  /** What stood at a place in the old text, up to `end` at most. */
+  const findOld = (from: number, end: number): Piece["old"] => {
+    const source = findStrand(from);
+    if (!source?.node) return undefined;
+    const { inherited, node, start } = source;
+    const to = Math.min(end, source.end);
+    return {
+      strand: cutStrand(source.strand, from - start, to - start),
+      inherited,
+      node,
+      from,
+      to,
+    };
+  };
   const pieces: Piece[] = [];
   let at = 0;
   /** Adds the pieces up to `end`; what is not new stood `shift` characters further to the left. */
   const addUpTo = (end: number, shift?: number) => {
     for (let shown = findNode(at); shown && at < end; shown = findNode(at)) {
       const { node, paragraph, start } = shown;
-      const place = at - (shift ?? 0);
-      const one = shift === undefined ? undefined : findStrand(place);
-      const to = Math.min(end, shown.end, one ? at + one.end - place : end);
-      const strand = one && cutStrand(one.strand, place - one.start, place - one.start + to - at);
-      const old = strand &&
-        one.node && {
-          strand,
-          inherited: one.inherited,
-          node: one.node,
-          from: place,
-          to: place + to - at,
-        };
+      const last = Math.min(end, shown.end);
+      const old = shift === undefined ? undefined : findOld(at - shift, last - shift);
+      const to = old ? at + old.to - old.from : last;
       pieces.push({ node, paragraph, from: at - start, to: to - start, ...(old && { old }) });
       at = to;
     }
@@ -106,15 +111,12 @@ export function showStrands(
   nodes: readonly Node[],
   inherited: TextFormatting | undefined,
 ): SourceStrand[] {
-  let index = 0;
-  let rest = 0;
+  const findNode = createFinder(nodes.map((node) => ({ node, length: lengthOf(node) })));
+  let at = 0;
   return strands.map((strand) => {
-    const node = nodes[index];
+    const node = findNode(at)?.node;
     const length = node ? measure(strand, node) : 0;
-    rest += length;
-    for (let next = node; next && rest >= lengthOf(next); next = nodes[++index]) {
-      rest -= lengthOf(next);
-    }
+    at += length;
     return { strand, length, inherited, ...(length > 0 && { node }) };
   });
 }

@@ -22,8 +22,8 @@ export function usePagesInView(
         before.first === first && before.end === end ? before : { first, end },
       );
     };
-    // It looks for the first time when the browser has laid out the page by itself: while a book opens,
-    // to ask for that would be dear.
+    // Tells the first size when the browser has laid out the page anyway. To ask for it at once would
+    // hold up the first pages of a book.
     const size = new ResizeObserver(update);
     if (column.current) size.observe(column.current);
     const listeners = new AbortController();

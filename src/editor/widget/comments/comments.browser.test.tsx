@@ -1,4 +1,5 @@
 import "../../../ui/tokens.css";
+import { TextSelection } from "prosemirror-state";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
@@ -52,6 +53,23 @@ test("comments are written, answered, saved and found again, and stay with their
   const parts = await desk.save();
   expect(parts?.get("word/document.xml")).not.toContain("<w:comment");
   expect(parts?.get("word/comments.xml")).not.toContain("<w:comment ");
+});
+
+test("the pages stay where they are when a new comment opens the sidebar", async () => {
+  const { buffer } = await makeDocx(paragraph("Bells").repeat(200));
+  const desk = await openWidget({ documentBuffer: buffer });
+  await desk.seesText("Bells");
+  const word = desk.element.querySelectorAll<HTMLElement>(".layout-run-text")[30]!;
+  word.scrollIntoView({ block: "center" });
+  const { dispatch, getState } = desk.handle.getEditorRef()!;
+  const { doc, tr } = getState()!;
+  const from = Number(word.dataset.pmStart);
+  dispatch(tr.setSelection(TextSelection.create(doc, from, from + 5)));
+  const scroller = desk.element.querySelector(".docx-editor__scroller")!;
+  const { scrollTop } = scroller;
+  await press("Add comment");
+  await expect.element(page.getByPlaceholder("Add a comment...")).toBeVisible();
+  expect(scroller.scrollTop).toBe(scrollTop);
 });
 
 test("a name becomes a story object, and what was typed survives a failure", async () => {

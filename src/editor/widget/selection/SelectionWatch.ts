@@ -125,7 +125,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     const pages = painting.getSnapshot()?.pagesContainer;
     const { from, to } = this.lastSelection ?? { from: 0, to: 0 };
     if (from === to || props.readOnly || headerFooter.getSnapshot()) return null;
-    const run = pages && findCaretRun(pages, from);
+    const run = pages && findFirstRun(pages, from);
     if (!run || !contentElement) return this.getSnapshot().floatingCommentBtn;
     const corner = contentElement.getBoundingClientRect();
     const page = pages.querySelector(".layout-page")?.getBoundingClientRect();
@@ -144,7 +144,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     const caret = pagedEditor?.getCaretPosition();
     if (caret) return caret.pageIndex + 1;
     const pages = painting.getSnapshot()?.pagesContainer;
-    const run = pages && this.lastSelection && findCaretRun(pages, this.lastSelection.from);
+    const run = pages && this.lastSelection && findFirstRun(pages, this.lastSelection.from);
     return run ? getPageIndex(run) + 1 : this.getSnapshot().currentPage;
   }
 
@@ -154,6 +154,9 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     if (!formattingEquals(comparable(before), comparable(after))) this.setSnapshot(after);
   }
 }
+
+/** Of what is selected. A selection never begins at the end of a line. */
+const findFirstRun = (pages: Element, from: number) => findCaretRun(pages, from, true);
 
 /** The text of a table says nothing to the toolbar, and there is much of it. */
 const comparable = ({ pmTableContext: table, ...others }: SelectionSummary) => ({

@@ -64,7 +64,7 @@ export class PaintedRun implements TextRange {
     const key = start * 0x10000 + end;
     let box = this.boxes.get(key);
     if (!box) {
-      box = measure(this.findInWindow(start, end));
+      box = roundBox(measure(this.findInWindow(start, end)));
       this.boxes.set(key, box);
     }
     return box;
@@ -77,4 +77,10 @@ export class PaintedRun implements TextRange {
     const visibleEnd = Math.min(end, text.data.trimEnd().length);
     return getTextBox(text, start, Math.max(start, visibleEnd));
   }
+}
+
+/** To half pixels: the ends of a justified line move by a fraction of one with every letter. */
+function roundBox({ x, y, width, height }: Box): Box {
+  const round = (pixels: number) => Math.round(2 * pixels) / 2;
+  return { x: round(x), y: round(y), width: round(width), height: round(height) };
 }

@@ -79,7 +79,11 @@ function formatDuration(milliseconds: number): string {
 }
 
 const MoodBadge = ({ mood }: { mood: WritingMood | null }) =>
-  mood ? <Badge color={MOOD_STYLES[mood].color}>{MOOD_STYLES[mood].label}</Badge> : "—";
+  mood ? (
+    <Badge color={MOOD_STYLES[mood].color}>{MOOD_STYLES[mood].label}</Badge>
+  ) : (
+    <span className="writing-figure">—</span>
+  );
 
 interface OverlayButtonProps {
   overlay: WritingOverlay;
