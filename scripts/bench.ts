@@ -76,8 +76,9 @@ async function measure(book: string): Promise<Record<string, number>> {
   Object.assign(results, await save(page));
   results["memory (MB)"] = await readMemory(page);
   await page.close({ runBeforeUnload: false });
-  const { plain, full } = await typeInProgram(book);
+  const { plain, panels, full } = await typeInProgram(book);
   results["letter in the whole program"] = quantile(plain.keys, 0.5);
+  results["letter with all panels open"] = quantile(panels.keys, 0.5);
   results["letter with everything on"] = quantile(full.keys, 0.5);
   return results;
 }

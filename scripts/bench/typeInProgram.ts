@@ -10,10 +10,12 @@ const PATIENCE_MS = 600_000;
 const SETTLING_MS = 5000;
 
 /**
- * Types in the middle of a book in the whole program, as it opens and then with every overlay and panel
- * switched on.
+ * Types in the middle of a book in the whole program: as it opens, with all panels at its sides, and
+ * with every overlay as well.
  */
-export async function typeInProgram(book: string): Promise<{ plain: Notes; full: Notes }> {
+export async function typeInProgram(
+  book: string,
+): Promise<{ plain: Notes; panels: Notes; full: Notes }> {
   const home = mkdtempSync(join(tmpdir(), "quillet-"));
   const program = await Application.start(home);
   const { page, window } = program;
@@ -21,8 +23,10 @@ export async function typeInProgram(book: string): Promise<{ plain: Notes; full:
     await page.evaluate(readFileSync(new URL("../benchPage.js", import.meta.url), "utf8"));
     await uploadBook(program, resolve(book));
     const plain = await typeAt(window, 0.5, page);
-    await switchAllOn(page);
-    return { plain, full: await typeAt(window, 0.5, page) };
+    await openPanels(page);
+    const panels = await typeAt(window, 0.5, page);
+    await switchOverlaysOn(page);
+    return { plain, panels, full: await typeAt(window, 0.5, page) };
   } finally {
     program.kill();
     rmSync(home, { recursive: true, force: true, maxRetries: 20 });
@@ -41,17 +45,23 @@ async function uploadBook(program: Application, book: string): Promise<void> {
   await page.waitForTimeout(SETTLING_MS);
 }
 
-async function switchAllOn(page: Frame): Promise<void> {
-  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
-  await press("Run Analysis");
-  await press("Confirm & Run");
-  const done = page.getByRole("heading", { name: "Analysis Complete" });
-  await done.click({ timeout: PATIENCE_MS });
-  await press("Toggle analysis overlays panel");
-  const overlays = page.getByRole("dialog", { name: "Analysis overlays" }).getByRole("switch");
-  for (const overlay of await overlays.all()) await overlay.click();
-  await press("Toggle analysis overlays panel");
-  await press("Toggle Codex panel");
-  await press("Show Navigation");
+async function openPanels(page: Frame): Promise<void> {
+  await press(page, "Toggle Codex panel");
+  await press(page, "Show Navigation");
   await page.waitForTimeout(SETTLING_MS);
 }
+
+async function switchOverlaysOn(page: Frame): Promise<void> {
+  await press(page, "Run Analysis");
+  await press(page, "Confirm & Run");
+  const done = page.getByRole("heading", { name: "Analysis Complete" });
+  await done.click({ timeout: PATIENCE_MS });
+  await press(page, "Toggle analysis overlays panel");
+  const overlays = page.getByRole("dialog", { name: "Analysis overlays" }).getByRole("switch");
+  for (const overlay of await overlays.all()) await overlay.click();
+  await press(page, "Toggle analysis overlays panel");
+  await page.waitForTimeout(SETTLING_MS);
+}
+
+const press = (page: Frame, name: string) =>
+  page.getByRole("button", { name, exact: true }).click();

@@ -5,6 +5,7 @@ import {
   type ReactElement,
   type Ref,
   useCallback,
+  useDeferredValue,
   useEffect,
   useImperativeHandle,
   useMemo,
@@ -144,22 +145,29 @@ interface PluginPanelsProps extends DrawnPlugins {
 
 function PluginPanels({ moves, collapsed, onToggle, ...drawn }: PluginPanelsProps) {
   const { plugins, editorView } = drawn;
-  const { context, states } = useDrawing(drawn);
-  return plugins.map((plugin) => (
-    <PluginPanel
-      key={plugin.id}
-      plugin={plugin}
-      isCollapsed={collapsed.includes(plugin.id)}
-      onToggle={() => onToggle(plugin.id)}
-      panelProps={{
-        ...moves,
-        editorView,
-        doc: editorView?.state.doc ?? null,
-        pluginState: states.get(plugin.id),
-        renderedDomContext: context,
-      }}
-    />
-  ));
+  const drawing = useDrawing(drawn);
+  // First comes the letter on its page, then what stands beside it.
+  const context = useDeferredValue(drawing.context);
+  const states = useDeferredValue(drawing.states);
+  return useMemo(
+    () =>
+      plugins.map((plugin) => (
+        <PluginPanel
+          key={plugin.id}
+          plugin={plugin}
+          isCollapsed={collapsed.includes(plugin.id)}
+          onToggle={() => onToggle(plugin.id)}
+          panelProps={{
+            ...moves,
+            editorView,
+            doc: editorView?.state.doc ?? null,
+            pluginState: states.get(plugin.id),
+            renderedDomContext: context,
+          }}
+        />
+      )),
+    [plugins, editorView, context, states, moves, collapsed, onToggle],
+  );
 }
 
 /** Takes what the editor reports, and passes it on to whom the editor's owner has named. */
