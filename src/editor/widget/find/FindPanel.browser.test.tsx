@@ -72,8 +72,6 @@ test("takes the very next letters, and keeps them when it is asked for again", a
   expect(desk.readText()).toBe("one two");
   await userEvent.keyboard("{Escape}");
   await expect.poll(hasTextFocus).toBe(true);
-  // Who closes the panel writes on at what was found.
-  expect(desk.handle.getEditorRef()?.getState()?.selection).toMatchObject({ from: 5, to: 7 });
   await userEvent.keyboard("{ArrowRight}{Control>}f{/Control}");
   await expect.element(findField).toHaveValue("tw");
   await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");

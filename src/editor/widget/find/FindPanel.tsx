@@ -20,10 +20,7 @@ export function FindPanel({ find }: { find: ReturnType<typeof useFindReplace> })
   return (
     <FindReplaceDialog
       isOpen={isOpen}
-      onClose={() => {
-        search.selectCurrent();
-        find.close(search.getText());
-      }}
+      onClose={() => find.close(search.getText())}
       onFind={search.find}
       onFindNext={search.findNext}
       onFindPrevious={search.findPrevious}

@@ -1,5 +1,5 @@
 import type { Node } from "prosemirror-model";
-import { type Selection, TextSelection } from "prosemirror-state";
+import type { Selection } from "prosemirror-state";
 import { createDefaultFindOptions, type FindOptions } from "../../ui/find/findAllMatches";
 import { type FindMatch, type FindResult, findInDocument } from "../../ui/find/findInDocument";
 import type { useFindReplace } from "../../ui/find/useFindReplace";
@@ -13,7 +13,7 @@ type FoundMatches = Pick<
   "setMatches" | "goToNextMatch" | "goToPreviousMatch" | "getCurrentMatch"
 >;
 
-/** Answers the find panel from the text on the pages. The author's selection stays where it is until the end. */
+/** Answers the find panel from the text on the pages. The author's selection stays where it is. */
 export class TextSearch {
   private query = { text: "", options: createDefaultFindOptions() };
   private searched: { doc: Node; matches: readonly FindMatch[]; places: TextPlaces } | null = null;
@@ -69,16 +69,6 @@ export class TextSearch {
   locateCurrent = (): readonly TextRange[] => {
     const match = this.found.getCurrentMatch();
     return match && this.searched && !this.isOutdated() ? this.searched.places.locate(match) : [];
-  };
-
-  /** Where the author writes on, unless he has gone elsewhere meanwhile. */
-  selectCurrent = (): void => {
-    const view = this.open.getBodyView();
-    const match = this.locateCurrent();
-    const [first, last] = [match[0], match.at(-1)];
-    if (!view || !first || !last || !this.resume?.selection.eq(view.state.selection)) return;
-    const { tr, doc } = view.state;
-    view.dispatch(tr.setSelection(TextSelection.create(doc, first.from, last.to)));
   };
 
   private search() {
