@@ -1,3 +1,4 @@
+import { diffArrays } from "diff";
 import type { Mutable } from "./formatting";
 
 /** `length` characters that stand at `before` in one text and at `after` in the other. */
@@ -62,67 +63,22 @@ const isLetter = (text: string, index: number) => /[\p{LC}\p{M}\p{N}]/u.test(tex
 /** And each character between them. */
 const WORDS = /[\p{LC}\p{M}\p{N}]+|./gsu;
 
-/** A way through both texts up to these words, of which the last `common` are in both. */
-type Way = Readonly<{ old: number; present: number; common: number; before?: Way | undefined }>;
-
-/** So many words in a row are surely the same ones. */
-const MANY_WORDS = 20;
 /** After so many changed words the search takes too long, and little is left anyway. */
 const MAX_CHANGES = 1000;
 
-/**
- * What both lists of words, which begin at `start`, have in common when as few words as possible are deleted
- * and inserted.
- */
+/** What both lists of words, which begin at `start`, have in common. */
 function commonWords(
-  before: readonly string[],
-  after: readonly string[],
+  before: string[],
+  after: string[],
   start: number,
 ): Mutable<Stretch>[] {
-  const goOn = (old: number, present: number, way?: Way): Way => {
-    let common = 0;
-    while (old + common < before.length && before[old + common] === after[present + common]) {
-      common++;
-    }
-    return { old: old + common, present: present + common, common, before: way };
-  };
-  const isEnd = ({ old, present }: Way) => old >= before.length && present >= after.length;
-  /** Goes on to where the texts are surely alike again. */
-  const findNext = (start: Way): Way => {
-    /** The furthest ways by how many more words they have deleted than inserted. */
-    const ways = new Map([[0, start]]);
-    for (let changes = 1; changes < MAX_CHANGES; changes++) {
-      for (let lead = -changes; lead <= changes; lead += 2) {
-        const [shorter, longer] = [ways.get(lead - 1), ways.get(lead + 1)];
-        const way =
-          shorter && !(longer && longer.old > shorter.old)
-            ? goOn(shorter.old + 1, shorter.present, shorter)
-            : longer && goOn(longer.old, longer.present + 1, longer);
-        if (!way) continue;
-        if (way.common >= MANY_WORDS || isEnd(way)) return way;
-        ways.set(lead, way);
-      }
-    }
-    return goOn(before.length, after.length, start);
-  };
-  let way: Way | undefined = goOn(0, 0);
-  while (!isEnd(way)) way = findNext(way);
-
-  const [starts, startsAfter] = [startsOf(before, start), startsOf(after, start)];
-  const stretches: Mutable<Stretch>[] = [];
-  for (; way; way = way.before) {
-    const { old, present, common } = way;
-    const from = starts[old - common] ?? 0;
-    const length = (starts[old] ?? from) - from;
-    if (common > 0) {
-      stretches.push({ before: from, after: startsAfter[present - common] ?? 0, length });
-    }
-  }
-  return stretches.reverse();
-}
-
-/** Where each word begins, and where the last one ends. */
-function startsOf(words: readonly string[], start: number): number[] {
-  let at = start;
-  return [start, ...words.map(({ length }) => (at += length))];
+  const [old, present] = [{ at: start }, { at: start }];
+  const changes = diffArrays(before, after, { maxEditLength: MAX_CHANGES }) ?? [];
+  return changes.flatMap(({ value, added, removed }) => {
+    const length = value.join("").length;
+    const stretch = { before: old.at, after: present.at, length };
+    if (!added) old.at += length;
+    if (!removed) present.at += length;
+    return added || removed ? [] : stretch;
+  });
 }

@@ -14,12 +14,11 @@ import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTab
 import { FileParagraph } from "./FileParagraph";
 import { tagsAround } from "./partText";
 import { placePieces, type TextPiece } from "./placePieces";
-import { rewriteAroundChanges } from "./rewriteAroundChanges";
 import { rewriteParagraph } from "./rewriteParagraph";
 import { SourceTexts } from "./sourceTexts";
 
-/** Items. */
-const LONG_PARAGRAPH = 100;
+/** Reading one takes longer than writing it, and the author saves the same ones again and again. */
+const knownParagraphs = new WeakMap<Paragraph, FileParagraph>();
 
 /** Writes records back into the text that they were read from. */
 export class BlockWriter {
@@ -29,7 +28,6 @@ export class BlockWriter {
   readonly #source: PartSource;
   readonly #theme: Theme;
   readonly #texts = new SourceTexts();
-  readonly #paragraphs = new Map<Paragraph, FileParagraph>();
 
   constructor(text: string, source: PartSource, theme: Theme) {
     this.#text = text;
@@ -58,15 +56,10 @@ export class BlockWriter {
     const before = recordAsRead(paragraph);
     const place = sourceOf(before, this.#source);
     const sources = sourcesOf(paragraph);
-    const isLong = before.content.length > LONG_PARAGRAPH && sources.length === 1;
-    const text =
-      isLong && place && sources[0] === before
-        ? rewriteAroundChanges(paragraph, this.#textAt(place), this.#theme, this.#texts)
-        : rewriteParagraph(
-            paragraph,
-            sources.flatMap((source) => this.#findParagraph(source) ?? []),
-            this.#texts,
-          );
+    const text = rewriteParagraph(paragraph, {
+      paragraphs: sources.flatMap((source) => this.#findParagraph(source) ?? []),
+      texts: this.#texts,
+    });
     if (!place) return [{ text }];
     const present = new Set(paragraph.content);
     const lost = sources
@@ -78,11 +71,12 @@ export class BlockWriter {
   }
 
   #findParagraph(record: Paragraph): FileParagraph | undefined {
-    const known = this.#paragraphs.get(record);
     const place = sourceOf(record, this.#source);
-    if (known || !place) return known;
-    const paragraph = new FileParagraph(record, this.#textAt(place), this.#theme);
-    this.#paragraphs.set(record, paragraph);
+    if (!place) return undefined;
+    const paragraph =
+      knownParagraphs.get(record) ??
+      new FileParagraph(record, this.#textAt(place), place.start, this.#theme);
+    knownParagraphs.set(record, paragraph);
     return paragraph;
   }
 

@@ -14,10 +14,12 @@ test("every strand of a paragraph knows the elements that it was read from", asy
   const [record] = parts.document.content;
   if (record?.type !== "paragraph") throw new Error("There is no paragraph.");
 
-  const paragraph = new FileParagraph(record, text, parts.theme);
+  const paragraph = new FileParagraph(record, text, 0, parts.theme);
   const elementsOf = (things: Parameters<typeof takeApart>[0]): string[] =>
     takeApart(things).map(({ thing }) => {
-      const names = paragraph.placesOf(thing).map(({ element }) => element.localName);
+      const names = paragraph
+        .leavesOf(thing)
+        .map(({ node, parent }) => (node ?? parent)?.localName);
       const results = thing.type === "complexField" ? ` (${elementsOf(thing.fieldResult)})` : "";
       return `${thing.type}: ${names.join(" ")}${results}`;
     });

@@ -1,76 +1,106 @@
-import { getChildElements, type XmlElement } from "../../model/read/xml";
 import { groupBy } from "../../model/strands";
+import { elementName } from "../write/childOrder";
 import { needsPreserving } from "../write/serializeRunContent";
-import type { FileParagraph, Place } from "./FileParagraph";
-import { placePieces, type TextPiece } from "./placePieces";
+import type { Frame, Leaf } from "./leavesIn";
 
-/** An element around a text: its start, with its properties, and its end. */
-export type Frame = Readonly<{
-  open: string;
-  close: string;
-  /** The element in the file, or whatever else tells it from others that begin alike. */
-  owner: object;
-  /** Where an element of the file is, and from where on it has its content. */
-  inFile?: Readonly<{ paragraph: FileParagraph; element: XmlElement; from: number }>;
-  /** What it is in the model. */
-  kind?: "control" | "link" | "change" | "run";
-  /** What stood in a text element; "" in a new one. */
-  characters?: string;
-}>;
-
-/** What to write, and the elements to write it in, the outermost first. */
-export type FramedText = Readonly<{
+/** Something to write. */
+export type Part = Readonly<{
   written: string;
-  frames: readonly Frame[];
-  place?: Place | undefined;
+  /** Where it stood in the file. */
+  leaf?: Leaf | undefined;
+  /** The elements to write it in; without them those that it has in common with its neighbours. */
+  frames?: readonly Frame[] | undefined;
 }>;
+
+/** Leaves that the model does not know, and the elements around those that it knows. */
+export type Rest = Readonly<{ leaves: readonly Leaf[]; filled: ReadonlySet<object> }>;
 
 /**
- * The texts in their elements; neighbours stand together in what they share. With `keepsRest` all else that
- * is in the elements of the file, unknown to the model, stays where it is.
+ * Writes parts in their elements; neighbours stand together in what they share. The rest stays beside what it
+ * stood by, and goes with an element that has lost all else.
  */
-export function fillFrames(texts: readonly FramedText[], keepsRest: boolean): string {
-  const lastIn = new Map<object, FramedText>();
-  for (const text of texts) for (const { owner } of text.frames) lastIn.set(owner, text);
-  /** Elements may be cut in several: what has been written of each. */
-  const writtenUpTo = new Map<object, number>();
-
-  const fill = (frame: Frame, pieces: readonly TextPiece[], isLast: boolean): string => {
-    const { open, close, owner, characters, inFile } = frame;
-    if (characters !== undefined || !inFile || !keepsRest) {
-      const content = pieces.map(({ text }) => text).join("");
-      const isNew = characters !== undefined && characters !== content;
-      const start =
-        isNew && needsPreserving(content) ? open.replace(SPACE_ATTRIBUTE, PRESERVE) : open;
-      return start + content + close;
-    }
-    const { paragraph, element, from } = inFile;
-    const contentStart = writtenUpTo.get(owner) ?? from;
-    const lastPlace = pieces.findLast(({ place }) => place)?.place;
-    const contentEnd = isLast ? element.contentEnd : Math.max(contentStart, lastPlace?.end ?? 0);
-    writtenUpTo.set(owner, contentEnd);
-    const children = getChildElements(element).filter(
-      ({ start, end }) => contentStart <= start && end <= contentEnd,
-    );
-    const gone = new Set(children.filter((child) => paragraph.known.has(child)));
-    const stretch = { contentStart, contentEnd, content: children };
-    return [open, ...placePieces(paragraph.text, stretch, pieces, gone), close].join("");
-  };
-  const write = (some: readonly FramedText[], depth: number): TextPiece[] =>
-    groupBy(some, ({ frames }) => frames[depth], isSame).flatMap(([frame, group]) => {
-      if (!frame)
-        return group.map(({ written, place }) => ({ text: written, place: place?.element }));
-      const isLast = lastIn.get(frame.owner) === group.at(-1);
-      const text = fill(frame, write(group, depth + 1), isLast);
-      return { text, place: frame.inFile?.element };
-    });
-  return write(texts, 0)
-    .map(({ text }) => text)
-    .join("");
+export function fillFrames(parts: readonly Part[], { leaves, filled }: Rest): string[] {
+  const inUse = new Set(parts.flatMap(({ frames }) => frames?.map(({ owner }) => owner) ?? []));
+  const isEmptied = ({ owner }: Frame) => filled.has(owner) && !inUse.has(owner);
+  const all = addRest(
+    parts,
+    leaves.filter(({ around }) => !around.some(isEmptied)),
+  );
+  const framesBefore = nearestFrames(all);
+  const framesBehind = nearestFrames(all.toReversed()).reverse();
+  const framed = all.map(({ written, leaf, frames }, index) => {
+    if (frames) return { written, frames };
+    const [before, behind] = [framesBefore[index] ?? [], framesBehind[index] ?? []];
+    if (!leaf)
+      return { written, frames: before.filter((one, depth) => isShared(one, behind[depth])) };
+    // A comment's mark needs its run.
+    const around = leaf.around.filter((frame) => frame.kind === "run" || !isEmptied(frame));
+    const beside = [...before, ...behind];
+    const findPresent = (frame: Frame) =>
+      beside.find(({ owner }) => owner === frame.owner) ?? frame;
+    return { written, frames: around.map(findPresent) };
+  });
+  return write(framed);
 }
 
+/** For each part the frames of the last one, up to it, that has any. */
+function nearestFrames(parts: readonly Part[]): (readonly Frame[])[] {
+  let nearest: readonly Frame[] = [];
+  return parts.map(({ frames = nearest }) => (nearest = frames));
+}
+
+/** Whether something new may stand in the element; a run is cut there. */
+const isShared = ({ kind, owner }: Frame, other: Frame | undefined) =>
+  kind !== "run" && kind !== "text" && owner === other?.owner;
+
+/** The parts, and among them the leaves, each on the side to which it is tied. */
+function addRest(parts: readonly Part[], leaves: readonly Leaf[]): readonly Part[] {
+  const all: Part[] = [];
+  const rest = leaves.toReversed();
+  let before: Leaf | undefined;
+  let behindIt = 0;
+  const addUpTo = (next?: Leaf) => {
+    let isBehind = true;
+    for (let leaf = rest.at(-1); leaf && !(next && leaf.start > next.start); leaf = rest.at(-1)) {
+      rest.pop();
+      const tie = countShared(leaf, before) - countShared(leaf, next) || Number(isEnd(leaf));
+      isBehind &&= tie > 0;
+      all.splice(isBehind ? behindIt++ : all.length, 0, { written: leaf.written, leaf });
+    }
+  };
+  for (const part of parts) {
+    if (part.leaf) addUpTo(part.leaf);
+    all.push(part);
+    if (!part.leaf) continue;
+    before = part.leaf;
+    behindIt = all.length;
+  }
+  addUpTo();
+  return all;
+}
+
+const countShared = (leaf: Leaf, other: Leaf | undefined) =>
+  leaf.around.filter((frame) => other?.around.includes(frame)).length;
+
+/** Whether something ends here: what is new comes behind it. */
+const isEnd = ({ written }: Leaf) => /(End|PrEx)$/.test(elementName(written));
+
+type FramedText = Readonly<{ written: string; frames: readonly Frame[] }>;
+
+const write = (texts: readonly FramedText[], depth = 0): string[] =>
+  groupBy(texts, ({ frames }) => frames[depth], isSame).flatMap(([frame, group]) => {
+    if (!frame) return group.map(({ written }) => written);
+    const { tag, properties, kind, close } = frame;
+    const content = write(group, depth + 1);
+    const start = kind === "text" ? preserveSpace(tag, content.join("")) : tag;
+    return [start, properties, ...content, close];
+  });
+
 const isSame = (a: Frame | undefined, b: Frame | undefined) =>
-  a?.owner === b?.owner && a?.open === b?.open;
+  a?.owner === b?.owner && a?.tag === b?.tag && a?.properties === b?.properties;
+
+const preserveSpace = (tag: string, text: string) =>
+  needsPreserving(text) ? tag.replace(SPACE_ATTRIBUTE, PRESERVE) : tag;
 
 /** Where a start tag says what becomes of white space or, if it does not, could say so. */
 const SPACE_ATTRIBUTE = /\sxml:space\s*=\s*(?:"[^"]*"|'[^']*')|(?=>$)/;

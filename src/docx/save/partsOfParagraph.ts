@@ -4,27 +4,26 @@ import { isMovedMarker, recordAsRead } from "../../model/source";
 import { type Control, type Strand, takeApart } from "../../model/strands";
 import { serializeParagraphContent } from "../write/serializeParagraph";
 import { escapeXml } from "../write/xmlText";
-import { type FileParagraph, isMarker, type Place } from "./FileParagraph";
+import { type FileParagraph, isMarker, type StrandInFile } from "./FileParagraph";
 import type { SourceTexts } from "./sourceTexts";
 
 /** A strand, or a piece of one, as it is written. */
-export type Part = Readonly<{
+export type StrandPart = Readonly<{
   strand: Strand;
   written: string;
   /** Where it was read; of new characters, the place that they were written at. */
-  place?: Place | undefined;
+  leaf?: StrandInFile | undefined;
 }>;
 
-/**
- * What stands in a paragraph, in order. `sources` are the paragraphs in which it was read; `isReplacing`
- * says that the paragraph takes their place.
- */
+/** The paragraphs in which the content of another was read. */
+export type Sources = Readonly<{ paragraphs: readonly FileParagraph[]; texts: SourceTexts }>;
+
+/** What stands in a paragraph, in order. `isReplacing` says that it takes the place of its sources. */
 export function partsOfParagraph(
   { content }: Paragraph,
-  sources: readonly FileParagraph[],
+  { paragraphs: sources, texts }: Sources,
   isReplacing: boolean,
-  texts: SourceTexts,
-): Part[] {
+): readonly StrandPart[] {
   const findSource = (record: object) =>
     sources.find((source) => source.knows(recordAsRead(record)));
   const isKept = ({ thing }: Strand) =>
@@ -32,35 +31,31 @@ export function partsOfParagraph(
       ? keptStretchesOf(thing).some(({ source }) => findSource(source))
       : !isMarker(thing) && findSource(thing) !== undefined;
 
-  const partsOf = (strand: Strand): Part | readonly Part[] => {
+  const partsOf = (strand: Strand): StrandPart | readonly StrandPart[] => {
     const { thing } = strand;
     if (thing.type === "text") return partsOfText(thing, strand, findSource);
     const old = recordAsRead(thing);
-    const anew: Part = { strand, written: serializeParagraphContent(thing, texts) };
+    const anew: StrandPart = { strand, written: serializeParagraphContent(thing, texts) };
     // A marker that was moved stands between the blocks, and stays there.
     const isInPlace = isMovedMarker(thing) ? isReplacing : findSource(old) !== undefined;
     const isControl = thing.type === "inlineSdt" || thing.type === "simpleField";
     if (!isInPlace || (isControl && thing !== old)) return anew;
 
-    const places = sources.flatMap((source) => source.placesOf(old));
-    const inFile = ({ paragraph, element }: Place) => paragraph.textOf(element);
+    const inFile = sources
+      .flatMap((source) => source.leavesOf(old))
+      .map((leaf): StrandPart => ({ strand, written: leaf.written, leaf }));
     if (thing.type === "complexField") {
       const results = takeApart(thing.fieldResult);
       const known = results.filter((result) => findSource(result.thing));
       // Other text than the file has would stand in the midst of the field's own.
       if (results.some((one) => one.thing.type !== "run" && !known.includes(one))) return anew;
-      const own = places.map((place): Part => ({ strand, written: inFile(place), place }));
-      return [...own, ...known.flatMap(partsOf)].sort((a, b) => startOf(a) - startOf(b));
+      return [...inFile, ...known.flatMap(partsOf)].sort((a, b) => startOf(a) - startOf(b));
     }
-    return places.map((place): Part => {
-      if (thing === old) return { strand, written: inFile(place), place };
-      if (place.element.localName !== "drawing") return { ...anew, place };
+    if (thing === old) return inFile;
+    return inFile.map(({ leaf, written }) => {
+      if (leaf?.node?.localName !== "drawing") return { ...anew, leaf };
       const before = serializeParagraphContent(old, texts);
-      return {
-        strand,
-        written: texts.edit("w:drawing", inFile(place), before, anew.written),
-        place,
-      };
+      return { strand, written: texts.edit("w:drawing", written, before, anew.written), leaf };
     });
   };
   // A control in which all is new is written whole.
@@ -69,15 +64,15 @@ export function partsOfParagraph(
   return putMarkersBack(takeApart(content, {}, isOpened).flatMap(partsOf));
 }
 
-const startOf = ({ place }: Part) => place?.element.start ?? 0;
+const startOf = ({ leaf }: StrandPart) => leaf?.start ?? 0;
 
 /** Markers that stand inside a field in the file are beside it in the model. */
-function putMarkersBack(parts: readonly Part[]): Part[] {
-  const sorted: Part[] = [];
+function putMarkersBack(parts: readonly StrandPart[]): readonly StrandPart[] {
+  const sorted: StrandPart[] = [];
   for (const part of parts) {
-    const isBehind = (other: Part) =>
-      (isMarker(other.strand.thing) || isMarker(part.strand.thing)) &&
-      other.place?.paragraph === part.place?.paragraph &&
+    const isBehind = (other: StrandPart) =>
+      [other, part].every(({ leaf }) => leaf) &&
+      [other, part].some(({ strand }) => isMarker(strand.thing)) &&
       startOf(other) > startOf(part);
     sorted.splice(sorted.findLastIndex((other) => !isBehind(other)) + 1, 0, part);
   }
@@ -89,10 +84,10 @@ function partsOfText(
   text: Text,
   strand: Strand,
   findSource: (record: object) => FileParagraph | undefined,
-): Part[] {
-  const parts: Part[] = [];
+): StrandPart[] {
+  const parts: StrandPart[] = [];
   let at = 0;
-  const addNew = (to: number, beside: Part | undefined) => {
+  const addNew = (to: number, beside: StrandPart | undefined) => {
     const written = escapeXml(text.text.slice(at, to));
     if (written) parts.push({ ...beside, strand, written });
   };

@@ -62,7 +62,7 @@ test("parts that nobody reads may be damaged and have any name", async () => {
 });
 
 test("a document that nobody changed comes back as it was", async () => {
-  const body = `\r\n${p(r("&#228;\r\n"))}<!-- <w:p> -->\n<w:p/><w:sectPr><w:pgNumType/></w:sectPr>`;
+  const body = `\r\n${p(r("&#228;\r\n"))}<!-- <w:p> -->\n<w:bookmarkStart w:id="1"/><w:bookmarkEnd w:id="1"/><w:p/><w:sectPr><w:pgNumType/></w:sectPr>`;
   const document = await read(body, {
     "word/comments.xml": `<w:comments>${p(r("a"))}</w:comments>`,
     "word/header1.xml": `<w:hdr>${p(r("a"))}</w:hdr>`,

@@ -1,11 +1,11 @@
 import type { Node } from "prosemirror-model";
-import { commonStretches } from "../../../model/commonStretches";
 import type { TextFormatting } from "../../../model/formatting";
 import { cutText } from "../../../model/keptText";
 import type { ParagraphContent } from "../../../model/paragraph";
 import type { Strand } from "../../../model/strands";
+import { sum } from "../../../model/sum";
 import { schema } from "../../schema/schema";
-import { isWriting, noteMarkOf } from "./inlineNodes";
+import { commonText, lengthOf } from "./commonText";
 import { convertRunContent, isHidden } from "./inlineToNodes";
 import { isPageBreak } from "./pageBreaks";
 import type { ParagraphContext } from "./updateStrand";
@@ -44,21 +44,18 @@ export function compareContent(
   before: readonly Node[],
   paragraphs: readonly PresentParagraph[],
 ): Piece[] {
-  const spell = createSpelling();
-  const textOf = (nodes: readonly Node[]) => nodes.map(spell).join("");
   const present = paragraphs.flatMap((paragraph) =>
     paragraph.nodes.map((node) => ({ node, paragraph, length: lengthOf(node) })),
   );
-  const text = textOf(present.map(({ node }) => node));
   const [findStrand, findNode] = [createFinder(source), createFinder(present)];
   /** What stood at a place in the old text, up to `end` at most. */
   const findOld = (from: number, end: number): Piece["old"] => {
-    const source = findStrand(from);
-    if (!source?.node) return undefined;
-    const { inherited, node, start } = source;
-    const to = Math.min(end, source.end);
+    const found = findStrand(from);
+    const { strand, inherited, node } = found?.item ?? {};
+    if (!found || !strand || !node) return undefined;
+    const to = Math.min(end, found.end);
     return {
-      strand: cutStrand(source.strand, from - start, to - start),
+      strand: cutStrand(strand, from - found.start, to - found.start),
       inherited,
       node,
       from,
@@ -70,7 +67,8 @@ export function compareContent(
   /** Adds the pieces up to `end`; what is not new stood `shift` characters further to the left. */
   const addUpTo = (end: number, shift?: number) => {
     for (let shown = findNode(at); shown && at < end; shown = findNode(at)) {
-      const { node, paragraph, start } = shown;
+      const { start } = shown;
+      const { node, paragraph } = shown.item;
       const last = Math.min(end, shown.end);
       const old = shift === undefined ? undefined : findOld(at - shift, last - shift);
       const to = old ? at + old.to - old.from : last;
@@ -78,11 +76,15 @@ export function compareContent(
       at = to;
     }
   };
-  for (const { before: place, after, length } of commonStretches(textOf(before), text)) {
+  const common = commonText(
+    before,
+    present.map(({ node }) => node),
+  );
+  for (const { before: place, after, length } of common) {
     addUpTo(after);
     addUpTo(after + length, after - place);
   }
-  addUpTo(text.length);
+  addUpTo(sum(present.map(({ length }) => length)));
   return pieces;
 }
 
@@ -98,7 +100,7 @@ function createFinder<Item extends Readonly<{ length: number }>>(items: readonly
   return (place: number) => {
     for (let item = items[index]; item; item = items[++index]) {
       const end = start + item.length;
-      if (place < end) return { ...item, start, end };
+      if (place < end) return { item, start, end };
       start = end;
     }
     return undefined;
@@ -114,20 +116,17 @@ export function showStrands(
   const findNode = createFinder(nodes.map((node) => ({ node, length: lengthOf(node) })));
   let at = 0;
   return strands.map((strand) => {
-    const node = findNode(at)?.node;
+    const node = findNode(at)?.item.node;
     const length = node ? measure(strand, node) : 0;
     at += length;
     return { strand, length, inherited, ...(length > 0 && { node }) };
   });
 }
 
-/** How many characters stand for a node. */
-const lengthOf = (node: Node) => (isWriting(node) ? node.nodeSize : 1);
-
 /** How many characters stand for a strand that begins in a node. */
-export function measure(strand: Strand, node?: Node): number {
+function measure(strand: Strand, node: Node): number {
   // Page breaks in a row are one node.
-  if (isPageBreak(strand)) return Number(node?.type === schema.nodes.pageBreak);
+  if (isPageBreak(strand)) return Number(node.type === schema.nodes.pageBreak);
   if (!strand.run) return SHOWN_ITEMS.has(strand.thing.type) ? 1 : 0;
   const { thing, run } = strand;
   if (isHidden(run)) return 0;
@@ -140,27 +139,3 @@ const SHOWN_ITEMS: ReadonlySet<ParagraphContent["type"]> = new Set([
   "inlineSdt",
   "mathEquation",
 ] as const);
-
-// Halves of characters that count as two, so that no text can hold one alone.
-const FIRST_THING = 0xdc00;
-const MAX_THINGS = 0x400;
-
-/** Writes a thing that is no text as one character, the same one for the same thing. */
-function createSpelling(): (node: Node) => string {
-  const things = new Map<string, number>();
-  return (node) => {
-    if (isWriting(node)) return node.text ?? "";
-    const name = nameOfThing(node);
-    const index = things.get(name) ?? things.size;
-    things.set(name, index);
-    return String.fromCharCode(FIRST_THING + (index % MAX_THINGS));
-  };
-}
-
-/** A picture stays the same when its size or place changes; other things show in their attributes. */
-function nameOfThing(node: Node): string {
-  const { src, rId } = node.attrs;
-  const isImage = node.type === schema.nodes.image;
-  const attrs = isImage ? { src, rId } : (noteMarkOf(node)?.attrs ?? node.attrs);
-  return JSON.stringify([node.type.name, attrs]);
-}

@@ -18,10 +18,11 @@ import { settleSections } from "./sectionBreaks";
  *    What is left of them stays in the new one, with all that the page does not show (`weaveContent`).
  *    The new records know what they were made of (`source`), their texts character by character
  *    (`keptText`).
- * 3. Saving (`repackDocx`) looks that up. An untouched record is copied from the file; an edited one is
- *    written as the element that it was, filled with what it holds now (`BlockWriter`). Of a paragraph that
- *    is each part in the elements that were around it (`frameParts`), and new ones only for what is new.
- *    Whatever else stands there, unknown to the model, stays (`placePieces`).
+ * 3. Saving (`repackDocx`) looks that up. An untouched record is copied from the file. Of an edited one the
+ *    file is taken apart (`leavesIn`): a paragraph into its characters and markers (`FileParagraph`), a table
+ *    into what its cells hold, each in the elements around it. They are put together again as they stand in
+ *    the record now, with new text in the elements of its neighbour (`frameParts`); whatever else was there,
+ *    unknown to the model, stays beside what it stood by (`fillFrames`).
  *
  * A letter typed into "hose": the comparison finds "ho" and "se" again. The new text knows both, so
  * saving copies them as they are written and puts the "u" beside the "o", into the same element.

@@ -1,4 +1,4 @@
-import { Fragment, type Node } from "prosemirror-model";
+import type { Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
 import {
@@ -16,7 +16,6 @@ import type { ParagraphOrigin } from "./blockOrigins";
 import { insertCommentRanges } from "./commentRanges";
 import { type PresentParagraph, type SourceStrand, showStrands } from "./compareContent";
 import type { Conversion } from "./conversion";
-import { convertAroundChanges } from "./convertAroundChanges";
 import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
@@ -56,7 +55,7 @@ export function convertParagraphs(
     const section = sectionOf(attrsOf(group.toReversed()));
     return { ...conversion, inherited, nodes: contentNodes(group), offset, attrs, section };
   });
-  const contents = convertContents(origins, present, conversion, isCopy);
+  const contents = weaveContents(origins, present, conversion, isCopy);
   const sources = origins.map(({ block }) => block);
   return present.map(({ offset, attrs, section, ...text }, index): ParagraphOfFamily => {
     if (!attrs) return { offset, block: createPageBreakParagraph() };
@@ -85,30 +84,6 @@ export function convertParagraphs(
 }
 
 /** What each of the paragraphs holds now. */
-function convertContents(
-  origins: readonly ParagraphOrigin[],
-  present: readonly PresentParagraph[],
-  conversion: Conversion,
-  isCopy: boolean,
-): (readonly ParagraphContent[])[] {
-  const [origin, ...joined] = origins;
-  const [paragraph, ...parted] = present;
-  const [shown, ...broken] = origin?.nodes ?? [];
-  const isOne = joined.length + parted.length + broken.length === 0 && !isCopy;
-  if (!isOne || !origin || !shown || !paragraph || paragraph.inherited !== origin.inherited) {
-    return weaveContents(origins, present, conversion, isCopy);
-  }
-  const { block } = origin;
-  const whole = { content: block.content, before: contentNodes([shown]), nodes: paragraph.nodes };
-  return [
-    convertAroundChanges(whole, ({ content, before, ...piece }) => {
-      const nodes = [shown.copy(Fragment.from(before))];
-      const source = { ...origin, block: { ...block, content }, nodes };
-      return weaveContents([source], [{ ...paragraph, ...piece }], conversion, isCopy).flat();
-    }),
-  ];
-}
-
 function weaveContents(
   origins: readonly ParagraphOrigin[],
   present: readonly PresentParagraph[],

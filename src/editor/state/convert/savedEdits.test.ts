@@ -171,6 +171,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a") + control(r("xy")).replace("<w:sdtPr></w:sdtPr>", "<w:sdtPr/>")),
   ],
   [
+    "a line break in a control inside another",
+    p(control(`\n${control(`\n${r("ab", french)}\n`)}\n`)),
+    (tr, at) => tr.insert(at("ab") + 2, schema.node("hardBreak")),
+    p(control(`\n${control(`\n${r("ab", french)}<w:r><w:br w:type="textWrapping"/></w:r>\n`)}\n`)),
+  ],
+  [
     "a centred paragraph",
     p(r("a"), group),
     (tr) => tr.setNodeAttribute(0, "alignment", "center"),

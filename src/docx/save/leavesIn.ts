@@ -1,0 +1,63 @@
+import type { SourceStretch } from "../../model/source";
+
+/** An element around something: its start tag, its properties and its end tag. */
+export type Frame = Readonly<{
+  tag: string;
+  properties: string;
+  close: string;
+  /** The element in the file, or whatever else tells it from others that begin alike. */
+  owner: object;
+  /** What it is in the model. */
+  kind?: "control" | "link" | "change" | "run" | "text" | undefined;
+}>;
+
+/** A smallest piece of what the file holds: a paragraph, a marker, characters, white space between two. */
+export type Leaf<Node = unknown> = Readonly<{
+  start: number;
+  written: string;
+  /** The elements around it, the outermost first. */
+  around: readonly Frame[];
+  /** The last of them. */
+  parent?: Node | undefined;
+  /** What was read from it; nothing for what stands between nodes. */
+  node?: Node | undefined;
+}>;
+
+/** What holds nodes, between two places of the text. */
+export type Holder<Node> = Readonly<{
+  frame: Frame;
+  contentStart: number;
+  contentEnd: number;
+  content: readonly Node[];
+}>;
+
+/** All that stands in a holder, piece by piece. `open` gives the inside of a node that holds others. */
+export function leavesIn<Node extends SourceStretch>(
+  text: string,
+  holder: Omit<Holder<Node>, "frame">,
+  open: (node: Node) => Holder<Node> | undefined,
+): Leaf<Node>[] {
+  const leaves: Leaf<Node>[] = [];
+  // A long book has very many, and every save looks at them.
+  const visit = (
+    { contentStart, contentEnd, content }: Omit<Holder<Node>, "frame">,
+    around: readonly Frame[],
+    parent?: Node,
+  ) => {
+    let at = contentStart;
+    const takeUpTo = (end: number, node?: Node) => {
+      if (at < end) leaves.push({ start: at, written: text.slice(at, end), around, parent, node });
+      at = end;
+    };
+    for (const node of content) {
+      takeUpTo(node.start);
+      const [inner, before] = [open(node), leaves.length];
+      if (inner) visit(inner, [...around, inner.frame], node);
+      if (leaves.length > before) at = node.end;
+      else takeUpTo(node.end, node);
+    }
+    takeUpTo(contentEnd);
+  };
+  visit(holder, []);
+  return leaves;
+}

@@ -1,0 +1,65 @@
+import type { Node } from "prosemirror-model";
+import { commonStretches, type Stretch } from "../../../model/commonStretches";
+import { schema } from "../../schema/schema";
+import { isWriting, noteMarkOf } from "./inlineNodes";
+
+/**
+ * What two lists of nodes have in common as text. Nodes that are still there need no comparison: a whole book
+ * can stand in one paragraph.
+ */
+export function commonText(before: readonly Node[], present: readonly Node[]): Stretch[] {
+  const spell = createSpelling();
+  const textOf = (nodes: readonly Node[]) => nodes.map(spell).join("");
+  const indices = new Map(before.map((node, index) => [node, index]));
+  const still = present.flatMap((node, after) => {
+    const index = indices.get(node);
+    return index === undefined ? [] : { index, after };
+  });
+  const isInOrder = still.every(({ index }, place) => index > (still[place - 1]?.index ?? -1));
+  const stretches: Stretch[] = [];
+  let at = { before: 0, after: 0 };
+  const goOn = (common: readonly Stretch[], before: number, after: number) => {
+    for (const { length, ...place } of common) {
+      stretches.push({ before: at.before + place.before, after: at.after + place.after, length });
+    }
+    at = { before: at.before + before, after: at.after + after };
+  };
+  let from = { index: 0, after: 0 };
+  for (const to of [...(isInOrder ? still : []), { index: before.length, after: present.length }]) {
+    const old = textOf(before.slice(from.index, to.index));
+    const now = textOf(present.slice(from.after, to.after));
+    goOn(old && now ? commonStretches(old, now) : [], old.length, now.length);
+    const node = present[to.after];
+    const length = node ? lengthOf(node) : 0;
+    goOn([{ before: 0, after: 0, length }], length, length);
+    from = { index: to.index + 1, after: to.after + 1 };
+  }
+  return stretches;
+}
+
+/** How many characters stand for a node. */
+export const lengthOf = (node: Node) => (isWriting(node) ? node.nodeSize : 1);
+
+// Halves of characters that count as two, so that no text can hold one alone.
+const FIRST_THING = 0xdc00;
+const MAX_THINGS = 0x400;
+
+/** Writes a thing that is no text as one character, the same one for the same thing. */
+function createSpelling(): (node: Node) => string {
+  const things = new Map<string, number>();
+  return (node) => {
+    if (isWriting(node)) return node.text ?? "";
+    const name = nameOfThing(node);
+    const index = things.get(name) ?? things.size;
+    things.set(name, index);
+    return String.fromCharCode(FIRST_THING + (index % MAX_THINGS));
+  };
+}
+
+/** A picture stays the same when its size or place changes; other things show in their attributes. */
+function nameOfThing(node: Node): string {
+  const { src, rId } = node.attrs;
+  const isImage = node.type === schema.nodes.image;
+  const attrs = isImage ? { src, rId } : (noteMarkOf(node)?.attrs ?? node.attrs);
+  return JSON.stringify([node.type.name, attrs]);
+}
