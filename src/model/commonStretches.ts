@@ -67,18 +67,13 @@ const WORDS = /[\p{LC}\p{M}\p{N}]+|./gsu;
 const MAX_CHANGES = 1000;
 
 /** What both lists of words, which begin at `start`, have in common. */
-function commonWords(
-  before: string[],
-  after: string[],
-  start: number,
-): Mutable<Stretch>[] {
-  const [old, present] = [{ at: start }, { at: start }];
+function commonWords(before: string[], after: string[], start: number): Mutable<Stretch>[] {
+  const at = { before: start, after: start };
   const changes = diffArrays(before, after, { maxEditLength: MAX_CHANGES }) ?? [];
   return changes.flatMap(({ value, added, removed }) => {
-    const length = value.join("").length;
-    const stretch = { before: old.at, after: present.at, length };
-    if (!added) old.at += length;
-    if (!removed) present.at += length;
+    const stretch = { ...at, length: value.join("").length };
+    if (!added) at.before += stretch.length;
+    if (!removed) at.after += stretch.length;
     return added || removed ? [] : stretch;
   });
 }
