@@ -11,14 +11,14 @@ import {
 import { partsOf, type TablePart } from "../../model/table";
 import type { Theme } from "../../model/theme";
 import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTable";
-import { FileParagraph } from "./FileParagraph";
+import { findInFile, type ParagraphInFile } from "./paragraphInFile";
 import { tagsAround } from "./partText";
 import { placePieces, type TextPiece } from "./placePieces";
 import { rewriteParagraph } from "./rewriteParagraph";
 import { SourceTexts } from "./sourceTexts";
 
 /** Reading one takes longer than writing it, and the author saves the same ones again and again. */
-const knownParagraphs = new WeakMap<Paragraph, FileParagraph>();
+const knownParagraphs = new WeakMap<Paragraph, ParagraphInFile>();
 
 /** Writes records back into the text that they were read from. */
 export class BlockWriter {
@@ -70,12 +70,12 @@ export class BlockWriter {
     );
   }
 
-  #findParagraph(record: Paragraph): FileParagraph | undefined {
+  #findParagraph(record: Paragraph): ParagraphInFile | undefined {
     const place = sourceOf(record, this.#source);
     if (!place) return undefined;
     const paragraph =
       knownParagraphs.get(record) ??
-      new FileParagraph(record, this.#textAt(place), place.start, this.#theme);
+      findInFile(record, this.#textAt(place), place.start, this.#theme);
     knownParagraphs.set(record, paragraph);
     return paragraph;
   }

@@ -3,9 +3,9 @@ import { recordAsRead } from "../../model/source";
 import type { Strand } from "../../model/strands";
 import { changeTags, linkTags, toDeletedText, toPlainText } from "../write/serializeParagraph";
 import { serializeRunProperties } from "../write/serializeTextFormatting";
-import { isMarker, type StrandInFile } from "./FileParagraph";
 import type { Part } from "./fillFrames";
 import type { Frame } from "./leavesIn";
+import { isMarker, type StrandInFile } from "./paragraphInFile";
 import type { Sources, StrandPart } from "./partsOfParagraph";
 
 /** The records around a strand, in the order in which the format wants their elements. */
@@ -90,8 +90,8 @@ function newFrame(holder: Holder, { paragraphs, texts }: Sources) {
   if (holder.type === "hyperlink") return frame(linkTags(holder));
   if ("info" in holder) return frame(changeTags(holder));
   if (holder.type !== "run") throw new Error(`A new ${holder.type} is written whole.`);
-  const [inFile] = paragraphs.flatMap((one) =>
-    recordAsRead(holder).content.flatMap((thing) => one.leavesOf(thing)),
+  const [inFile] = paragraphs.flatMap(({ leaves }) =>
+    recordAsRead(holder).content.flatMap((thing) => leaves.get(thing) ?? []),
   );
   const before = inFile?.around.find(({ kind }) => kind === "run");
   return { tag: "<w:r>", properties: editProperties(holder, before, texts), close: "</w:r>" };

@@ -1,10 +1,11 @@
 import { keptStretchesOf, type Text } from "../../model/keptText";
 import type { Paragraph } from "../../model/paragraph";
+import { characterData } from "../../model/read/parseRun";
 import { isMovedMarker, recordAsRead } from "../../model/source";
-import { type Control, type Strand, takeApart } from "../../model/strands";
+import { type Control, type Strand, type Thing, takeApart } from "../../model/strands";
 import { serializeParagraphContent } from "../write/serializeParagraph";
 import { escapeXml } from "../write/xmlText";
-import { type FileParagraph, isMarker, type StrandInFile } from "./FileParagraph";
+import { isMarker, type ParagraphInFile, type StrandInFile } from "./paragraphInFile";
 import type { SourceTexts } from "./sourceTexts";
 
 /** A strand, or a piece of one, as it is written. */
@@ -15,8 +16,11 @@ export type StrandPart = Readonly<{
   leaf?: StrandInFile | undefined;
 }>;
 
+/** Where a thing was read; undefined when that was in none of the sources. */
+type FindLeaves = (thing: Thing) => readonly StrandInFile[] | undefined;
+
 /** The paragraphs in which the content of another was read. */
-export type Sources = Readonly<{ paragraphs: readonly FileParagraph[]; texts: SourceTexts }>;
+export type Sources = Readonly<{ paragraphs: readonly ParagraphInFile[]; texts: SourceTexts }>;
 
 /** What stands in a paragraph, in order. `isReplacing` says that it takes the place of its sources. */
 export function partsOfParagraph(
@@ -24,29 +28,24 @@ export function partsOfParagraph(
   { paragraphs: sources, texts }: Sources,
   isReplacing: boolean,
 ): readonly StrandPart[] {
-  const findSource = (record: object) =>
-    sources.find((source) => source.knows(recordAsRead(record)));
-  const isKept = ({ thing }: Strand) =>
-    thing.type === "text"
-      ? keptStretchesOf(thing).some(({ source }) => findSource(source))
-      : !isMarker(thing) && findSource(thing) !== undefined;
+  const findLeaves: FindLeaves = (thing) =>
+    sources.map(({ leaves }) => leaves.get(thing)).find((leaves) => leaves);
 
   const partsOf = (strand: Strand): StrandPart | readonly StrandPart[] => {
     const { thing } = strand;
-    if (thing.type === "text") return partsOfText(thing, strand, findSource);
+    if (thing.type === "text") return partsOfText(thing, strand, findLeaves);
     const old = recordAsRead(thing);
     const anew: StrandPart = { strand, written: serializeParagraphContent(thing, texts) };
-    // A marker that was moved stands between the blocks, and stays there.
-    const isInPlace = isMovedMarker(thing) ? isReplacing : findSource(old) !== undefined;
+    const leaves = findLeaves(old);
     const isControl = thing.type === "inlineSdt" || thing.type === "simpleField";
-    if (!isInPlace || (isControl && thing !== old)) return anew;
+    if (!leaves || (isControl && thing !== old)) return anew;
+    // Such a marker stands between the blocks, and stays there.
+    if (isMovedMarker(thing) && !isReplacing) return anew;
 
-    const inFile = sources
-      .flatMap((source) => source.leavesOf(old))
-      .map((leaf): StrandPart => ({ strand, written: leaf.written, leaf }));
+    const inFile = leaves.map((leaf): StrandPart => ({ strand, written: leaf.written, leaf }));
     if (thing.type === "complexField") {
       const results = takeApart(thing.fieldResult);
-      const known = results.filter((result) => findSource(result.thing));
+      const known = results.filter((result) => findLeaves(recordAsRead(result.thing)));
       // Other text than the file has would stand in the midst of the field's own.
       if (results.some((one) => one.thing.type !== "run" && !known.includes(one))) return anew;
       return [...inFile, ...known.flatMap(partsOf)].sort((a, b) => startOf(a) - startOf(b));
@@ -60,9 +59,18 @@ export function partsOfParagraph(
   };
   // A control in which all is new is written whole.
   const isOpened = (control: Control) =>
-    findSource(control) !== undefined && takeApart(control.content).some(isKept);
+    takeApart(control.content)
+      .flatMap(({ thing }) => (isMarker(thing) ? [] : thingsAsRead(thing)))
+      .flatMap((thing) => findLeaves(thing) ?? [])
+      .some(({ strand }) => strand.control === recordAsRead(control));
   return putMarkersBack(takeApart(content, {}, isOpened).flatMap(partsOf));
 }
+
+/** What a thing was when it was read: a text may have been several. */
+const thingsAsRead = (thing: Thing): readonly Thing[] =>
+  thing.type === "text"
+    ? keptStretchesOf(thing).map(({ source }) => source)
+    : [recordAsRead(thing)];
 
 const startOf = ({ leaf }: StrandPart) => leaf?.start ?? 0;
 
@@ -80,11 +88,7 @@ function putMarkersBack(parts: readonly StrandPart[]): readonly StrandPart[] {
 }
 
 /** The characters that were read, with the new ones between them. */
-function partsOfText(
-  text: Text,
-  strand: Strand,
-  findSource: (record: object) => FileParagraph | undefined,
-): StrandPart[] {
+function partsOfText(text: Text, strand: Strand, findLeaves: FindLeaves): StrandPart[] {
   const parts: StrandPart[] = [];
   let at = 0;
   const addNew = (to: number, beside: StrandPart | undefined) => {
@@ -92,7 +96,7 @@ function partsOfText(
     if (written) parts.push({ ...beside, strand, written });
   };
   for (const { source, from, at: start, length } of keptStretchesOf(text)) {
-    const kept = findSource(source)?.cut(source, from, from + length) ?? [];
+    const kept = cutLeaves(findLeaves(source) ?? [], from, from + length);
     if (kept.length === 0) continue;
     const known = kept.map((one) => ({ ...one, strand }));
     addNew(start, parts.at(-1) ?? known[0]);
@@ -101,4 +105,25 @@ function partsOfText(
   }
   addNew(text.text.length, parts.at(-1));
   return parts;
+}
+
+/** The characters from `from` up to, not including, `to` of a text that stands in `leaves`. */
+function cutLeaves(leaves: readonly StrandInFile[], from: number, to: number) {
+  let start = 0;
+  return leaves.flatMap((leaf) => {
+    const characters = charactersAsWritten(leaf);
+    const cut = characters.slice(Math.max(from - start, 0), Math.max(to - start, 0));
+    start += characters.length;
+    return cut.length > 0 ? { leaf, written: typeof cut === "string" ? cut : cut.join("") } : [];
+  });
+}
+
+/** What stands in the file for each character of a text. */
+function charactersAsWritten({ written, parent }: StrandInFile): string | readonly string[] {
+  if (!/[&\r<]/.test(written)) return written;
+  const plain = parent && written.includes("<") ? escapeXml(characterData(parent)) : written;
+  return [...plain.matchAll(/&#(x?)(\w+);|&\w+;|\r\n|./gs)].flatMap(([one, isHex, code]) => {
+    const isPair = code && Number.parseInt(code, isHex ? 16 : 10) > 0xffff;
+    return isPair ? [one, ""] : one;
+  });
 }

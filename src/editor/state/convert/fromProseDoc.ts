@@ -19,7 +19,7 @@ import { settleSections } from "./sectionBreaks";
  *    The new records know what they were made of (`source`), their texts character by character
  *    (`keptText`).
  * 3. Saving (`repackDocx`) looks that up. An untouched record is copied from the file. Of an edited one the
- *    file is taken apart (`leavesIn`): a paragraph into its characters and markers (`FileParagraph`), a table
+ *    file is taken apart (`leavesIn`): a paragraph into its characters and markers (`findInFile`), a table
  *    into what its cells hold, each in the elements around it. They are put together again as they stand in
  *    the record now, with new text in the elements of its neighbour (`frameParts`); whatever else was there,
  *    unknown to the model, stays beside what it stood by (`fillFrames`).

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { takeApart } from "../../model/strands";
-import { FileParagraph } from "./FileParagraph";
+import { findInFile } from "./paragraphInFile";
 import { p, r, read } from "./savingFixture";
 
 test("every strand of a paragraph knows the elements that it was read from", async () => {
@@ -14,12 +14,12 @@ test("every strand of a paragraph knows the elements that it was read from", asy
   const [record] = parts.document.content;
   if (record?.type !== "paragraph") throw new Error("There is no paragraph.");
 
-  const paragraph = new FileParagraph(record, text, 0, parts.theme);
+  const { leaves } = findInFile(record, text, 0, parts.theme);
   const elementsOf = (things: Parameters<typeof takeApart>[0]): string[] =>
     takeApart(things).map(({ thing }) => {
-      const names = paragraph
-        .leavesOf(thing)
-        .map(({ node, parent }) => (node ?? parent)?.localName);
+      const names = (leaves.get(thing) ?? []).map(
+        ({ node, parent }) => (node ?? parent)?.localName,
+      );
       const results = thing.type === "complexField" ? ` (${elementsOf(thing.fieldResult)})` : "";
       return `${thing.type}: ${names.join(" ")}${results}`;
     });
