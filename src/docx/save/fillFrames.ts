@@ -92,16 +92,15 @@ const write = (texts: readonly FramedText[], depth = 0): string[] =>
     if (!frame) return group.map(({ written }) => written);
     const { tag, properties, kind, close } = frame;
     const content = write(group, depth + 1);
-    const start = kind === "text" ? preserveSpace(tag, content.join("")) : tag;
+    const isNewText = kind === "text" && content.join("") !== frame.content;
+    const start = isNewText && needsPreserving(content.join("")) ? preserveSpace(tag) : tag;
     return [start, properties, ...content, close];
   });
 
 const isSame = (a: Frame | undefined, b: Frame | undefined) =>
   a?.owner === b?.owner && a?.tag === b?.tag && a?.properties === b?.properties;
 
-const preserveSpace = (tag: string, text: string) =>
-  needsPreserving(text) ? tag.replace(SPACE_ATTRIBUTE, PRESERVE) : tag;
+const preserveSpace = (tag: string) => tag.replace(SPACE_ATTRIBUTE, ' xml:space="preserve"');
 
 /** Where a start tag says what becomes of white space or, if it does not, could say so. */
 const SPACE_ATTRIBUTE = /\sxml:space\s*=\s*(?:"[^"]*"|'[^']*')|(?=>$)/;
-const PRESERVE = ' xml:space="preserve"';

@@ -9,6 +9,8 @@ export type Frame = Readonly<{
   owner: object;
   /** What it is in the model. */
   kind?: "control" | "link" | "change" | "run" | "text" | undefined;
+  /** What it holds in the file. */
+  content?: string;
 }>;
 
 /** A smallest piece of what the file holds: a paragraph, a marker, characters, white space between two. */

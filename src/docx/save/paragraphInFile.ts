@@ -78,6 +78,7 @@ function open(element: XmlElement, text: string): Holder<XmlElement> {
       close,
       owner: element,
       kind: KINDS.get(localName),
+      content: text.slice(contentStart, contentEnd),
     },
     content: children.filter((child) => child !== properties),
     contentStart: properties?.end ?? contentStart,

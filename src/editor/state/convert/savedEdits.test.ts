@@ -119,9 +119,9 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
   ],
   [
     "a word deleted across runs",
-    p(r("ab") + permission + r("c") + permission + r("de")),
+    p(r(" ", french) + r("ab") + permission + r("c") + permission + r("de")),
     (tr, at) => tr.delete(at("bcd"), at("bcd") + 3),
-    p(r("a") + permission + permission + r("e")),
+    p(r(" ", french) + r("a") + permission + permission + r("e")),
   ],
   [
     "a letter beside a comment",
