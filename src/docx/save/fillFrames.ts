@@ -1,16 +1,16 @@
+import { findBeside } from "../../model/findBeside";
 import { groupBy } from "../../model/strands";
 import { elementName } from "../write/childOrder";
 import { needsPreserving } from "../write/serializeRunContent";
 import type { Frame, Leaf } from "./leavesIn";
 
-/** Something to write. */
-export type Part = Readonly<{
-  written: string;
-  /** Where it stood in the file. */
-  leaf?: Leaf | undefined;
-  /** The elements to write it in; without them those that it has in common with its neighbours. */
-  frames?: readonly Frame[] | undefined;
-}>;
+/** Something to write; without `start` and `around` it is new in the file. */
+export type Part = Partial<Leaf> &
+  Readonly<{
+    written: string;
+    /** The elements to write it in; without them those that it has in common with its neighbours. */
+    frames?: readonly Frame[] | undefined;
+  }>;
 
 /** Leaves that the model does not know, and the elements around those that it knows. */
 export type Rest = Readonly<{ leaves: readonly Leaf[]; filled: ReadonlySet<object> }>;
@@ -28,17 +28,17 @@ export function fillFrames(parts: readonly Part[], { leaves, filled }: Rest): st
   );
   const framesBefore = nearestFrames(all);
   const framesBehind = nearestFrames(all.toReversed()).reverse();
-  const framed = all.map(({ written, leaf, frames }, index) => {
+  const framed = all.map(({ written, around, frames }, index) => {
     if (frames) return { written, frames };
     const [before, behind] = [framesBefore[index] ?? [], framesBehind[index] ?? []];
-    if (!leaf)
+    if (!around)
       return { written, frames: before.filter((one, depth) => isShared(one, behind[depth])) };
     // A comment's mark needs its run.
-    const around = leaf.around.filter((frame) => frame.kind === "run" || !isEmptied(frame));
+    const still = around.filter((frame) => frame.kind === "run" || !isEmptied(frame));
     const beside = [...before, ...behind];
     const findPresent = (frame: Frame) =>
       beside.find(({ owner }) => owner === frame.owner) ?? frame;
-    return { written, frames: around.map(findPresent) };
+    return { written, frames: still.map(findPresent) };
   });
   return write(framed);
 }
@@ -53,34 +53,21 @@ function nearestFrames(parts: readonly Part[]): (readonly Frame[])[] {
 const isShared = ({ kind, owner }: Frame, other: Frame | undefined) =>
   kind !== "run" && kind !== "text" && owner === other?.owner;
 
-/** The parts, and among them the leaves, each on the side to which it is tied. */
-function addRest(parts: readonly Part[], leaves: readonly Leaf[]): readonly Part[] {
-  const all: Part[] = [];
-  const rest = leaves.toReversed();
-  let before: Leaf | undefined;
-  let behindIt = 0;
-  const addUpTo = (next?: Leaf) => {
-    let isBehind = true;
-    for (let leaf = rest.at(-1); leaf && !(next && leaf.start > next.start); leaf = rest.at(-1)) {
-      rest.pop();
-      const tie = countShared(leaf, before) - countShared(leaf, next) || Number(isEnd(leaf));
-      isBehind &&= tie > 0;
-      all.splice(isBehind ? behindIt++ : all.length, 0, { written: leaf.written, leaf });
-    }
-  };
-  for (const part of parts) {
-    if (part.leaf) addUpTo(part.leaf);
-    all.push(part);
-    if (!part.leaf) continue;
-    before = part.leaf;
-    behindIt = all.length;
-  }
-  addUpTo();
-  return all;
+/** The parts, and among them the rest, each beside what it is tied to. */
+function addRest(parts: readonly Part[], rest: readonly Leaf[]): readonly Part[] {
+  const besideOf = findBeside(parts, rest, (leaf, before, behind) => {
+    const tie = countShared(leaf, before) - countShared(leaf, behind);
+    return tie > 0 || (tie === 0 && isEnd(leaf));
+  });
+  const withRest = parts.flatMap((part) => {
+    const { ahead, behind } = besideOf(part);
+    return [...ahead, part, ...behind];
+  });
+  return [...besideOf().behind, ...withRest, ...besideOf().ahead];
 }
 
-const countShared = (leaf: Leaf, other: Leaf | undefined) =>
-  leaf.around.filter((frame) => other?.around.includes(frame)).length;
+const countShared = ({ around }: Leaf, other: Part | undefined) =>
+  around.filter((frame) => other?.around?.includes(frame)).length;
 
 /** Whether something ends here: what is new comes behind it. */
 const isEnd = ({ written }: Leaf) => /(End|PrEx)$/.test(elementName(written));

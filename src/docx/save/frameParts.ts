@@ -19,7 +19,7 @@ type Holder = NonNullable<Strand[(typeof HOLDERS)[number]]>;
 export const frameParts = (parts: readonly StrandPart[], sources: Sources): Part[] =>
   parts.map((part, index) =>
     isMarker(part.strand.thing)
-      ? part
+      ? { ...part.leaf, written: part.written }
       : framePart(part, part.leaf ?? findLeafBeside(parts, index), sources),
   );
 
@@ -49,10 +49,10 @@ function framePart(part: StrandPart, leaf: StrandInFile | undefined, sources: So
     frames.push({ tag: "<w:t>", properties: "", close: "</w:t>", owner: strand, kind: "text" });
   }
   if (part.leaf && isDeleted(strand) === isDeleted(part.leaf.strand))
-    return { written, leaf, frames };
+    return { ...leaf, written, frames };
   const rename = isDeleted(strand) ? toDeletedText : toPlainText;
   return {
-    leaf,
+    ...leaf,
     written: isText ? written : rename(written),
     frames: frames.map((frame) =>
       frame.kind === "text"

@@ -26,7 +26,7 @@ export function placePieces(
   const inOrder = findInOrder(pieces, (piece) => byPlace.get(piece.place)?.start);
   const parts = pieces.map((piece) => {
     const leaf = inOrder.has(piece) ? byPlace.get(piece.place) : undefined;
-    return { written: piece.text, leaf, frames: leaf?.around };
+    return { ...leaf, written: piece.text, frames: leaf?.around };
   });
   const replaced = new Set<SourceStretch | undefined>(pieces.map(({ place }) => place));
   const records = leaves.filter(({ node }) => isRecord(node));

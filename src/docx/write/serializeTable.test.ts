@@ -45,7 +45,7 @@ test.each([
       },
       [{ type: "tablePropertyChange", info }],
     ),
-    '<w:tblPr><w:tblStyle w:val="&amp;"/><w:tblpPr w:tblpX="0"/><w:tblLook w:firstRow="1"/><w:tblPrChange w:id="3" w:author="A" w:rsid="1"><w:tblPr/></w:tblPrChange></w:tblPr>',
+    '<w:tblPr><w:tblStyle w:val="&amp;"/><w:tblpPr w:tblpX="0"/><w:tblBorders><w:top w:val="nil"/></w:tblBorders><w:tblLook w:firstRow="1"/><w:tblPrChange w:id="3" w:author="A" w:rsid="1"><w:tblPr/></w:tblPrChange></w:tblPr>',
   ],
   [
     serializeTableRowFormatting({ height: { value: 0, type: "dxa" }, header: false }),

@@ -8,7 +8,7 @@ import type {
   TableLook,
   TableRow,
 } from "../../model/table";
-import { serializeBorder, serializeSide } from "./serializeParagraphFormatting";
+import { serializeSide } from "./serializeParagraphFormatting";
 import { serializeShading } from "./serializeTextFormatting";
 import { serializePropertyChange, serializeTrackedChangeAttributes } from "./trackedChangeText";
 import {
@@ -114,25 +114,19 @@ export const serializeTableRowPropertyChange = (change: ChangeOf<TableRow>): str
 export const serializeTableCellPropertyChange = (change: ChangeOf<TableCell>): string =>
   serializePropertyChange("tcPr", change, serializeTableCellFormatting(change.previousFormatting));
 
-/**
- * A table without lines says nothing of them. A cell names each line that it lacks, since the table
- * would give it one.
- */
-export function serializeTableBorders(
+/** They name the lines that are lacking too: the style of the table may give them. */
+export const serializeTableBorders = (
   borders: TableBorders | undefined,
   name: "tblBorders" | "tcBorders",
-): string {
-  const serialize = name === "tcBorders" ? serializeSide : serializeBorder;
-  const side = (side: keyof TableBorders) => serialize(borders?.[side], side);
-  return elementOfChildren(`w:${name}`, [
-    side("top"),
-    side("left"),
-    side("bottom"),
-    side("right"),
-    side("insideH"),
-    side("insideV"),
+): string =>
+  elementOfChildren(`w:${name}`, [
+    serializeSide(borders?.top, "top"),
+    serializeSide(borders?.left, "left"),
+    serializeSide(borders?.bottom, "bottom"),
+    serializeSide(borders?.right, "right"),
+    serializeSide(borders?.insideH, "insideH"),
+    serializeSide(borders?.insideV, "insideV"),
   ]);
-}
 
 export const serializeCellMargins = (
   margins: CellMargins | undefined,

@@ -15,14 +15,14 @@ import { settleSections } from "./sectionBreaks";
  * 1. Nodes never change. One that is still there gives back the block that `toProseDoc` made it from
  *    (`blockOrigins`); an edited one still has the `_origins` that tell which blocks it was.
  * 2. What an edited paragraph shows is compared, once, with what those blocks showed (`compareContent`).
- *    What is left of them stays in the new one, with all that the page does not show (`weaveContent`).
- *    The new records know what they were made of (`source`), their texts character by character
- *    (`keptText`).
+ *    What is left of them stays in the new one, and what the page does not show stays beside what it stood
+ *    by (`weaveContent`). The new records know what they were made of (`source`), their texts character by
+ *    character (`keptText`).
  * 3. Saving (`repackDocx`) looks that up. An untouched record is copied from the file. Of an edited one the
  *    file is taken apart (`leavesIn`): a paragraph into its characters and markers (`findInFile`), a table
  *    into what its cells hold, each in the elements around it. They are put together again as they stand in
- *    the record now, with new text in the elements of its neighbour (`frameParts`); whatever else was there,
- *    unknown to the model, stays beside what it stood by (`fillFrames`).
+ *    the record now, with new text in the elements of its neighbour (`frameParts`), and again all that the
+ *    model does not know stays beside what it stood by (`fillFrames`).
  *
  * A letter typed into "hose": the comparison finds "ho" and "se" again. The new text knows both, so
  * saving copies them as they are written and puts the "u" beside the "o", into the same element.

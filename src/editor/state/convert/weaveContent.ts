@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { findBeside } from "../../../model/findBeside";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { type Strand, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
@@ -17,11 +18,10 @@ import { updateStrand } from "./updateStrand";
 
 type WovenPiece = Piece &
   Readonly<{
+    /** Where it stood in the old text. */
+    start?: number | undefined;
     /** What has become of the strand in which it stood. */
     strand: Strand | undefined;
-    /** What is not seen beside it. */
-    ahead: Strand[];
-    behind: Strand[];
   }>;
 
 /**
@@ -34,28 +34,30 @@ export function weaveContent(
   paragraphs: readonly PresentParagraph[],
 ): CommentedStrand[][] {
   const pieces = compareContent(source, before, paragraphs).map(
-    (piece): WovenPiece => ({ ...piece, strand: updateOld(piece), ahead: [], behind: [] }),
+    (piece): WovenPiece => ({ ...piece, start: piece.old?.from, strand: updateOld(piece) }),
   );
   const texts = textsOfRuns(pieces);
-  const contents = new Map(paragraphs.map((one) => [one, [] as CommentedStrand[]]));
-  const [atStart = []] = contents.values();
-  placeUnseen(source, pieces, texts, atStart);
+  const unseenBeside = findUnseen(source, pieces, texts);
   // For their comments the source has ranges already.
   const known = new Set([undefined, ...before.map(commentIdOf)]);
-  for (const [index, { node, old, strand, ...piece }] of pieces.entries()) {
-    const seen = strand
-      ? [withRunOfText(strand, node, texts.get(old?.strand.run))]
-      : newStrands(pieces, index, source);
-    const commentId = commentIdOf(node);
-    contents
-      .get(piece.paragraph)
-      ?.push(
-        ...piece.ahead,
-        ...(known.has(commentId) ? seen : seen.map((one) => ({ ...one, commentId }))),
-        ...piece.behind,
-      );
-  }
-  return [...contents.values()].map((strands) => joinLinks(strands));
+  return paragraphs.map((paragraph, index) => {
+    const strands = pieces.flatMap((piece, at): readonly CommentedStrand[] => {
+      if (piece.paragraph !== paragraph) return [];
+      const { node, old, strand } = piece;
+      const seen = strand
+        ? [withRunOfText(strand, node, texts.get(old?.strand.run))]
+        : newStrands(pieces, at, source);
+      const commentId = commentIdOf(node);
+      const { ahead, behind } = unseenBeside(piece);
+      const isKnown = known.has(commentId);
+      return [
+        ...ahead,
+        ...(isKnown ? seen : seen.map((one) => ({ ...one, commentId }))),
+        ...behind,
+      ];
+    });
+    return joinLinks(index === 0 ? [...unseenBeside().behind, ...strands] : strands);
+  });
 }
 
 function updateOld({ node, paragraph, old }: Piece): Strand | undefined {
@@ -88,36 +90,30 @@ function textsOfRuns(pieces: readonly WovenPiece[]): TextsOfRuns {
 const withRunOfText = (strand: Strand, node: Node, text: Strand | undefined): Strand =>
   strand.run && text?.run && !node.isText ? { ...strand, run: text.run } : strand;
 
-/** Puts what stands in the paragraph but not in its text beside the text that it stood by. */
-function placeUnseen(
+/** Finds for each piece what stands beside it in the paragraph but not in its text. */
+function findUnseen(
   source: readonly SourceStrand[],
   pieces: readonly WovenPiece[],
   texts: TextsOfRuns,
-  atStart: Strand[],
 ) {
+  const edges = new Set(pieces.flatMap(({ start, old }) => [start, old?.to]));
   const hadText = source.some(({ length }) => length > 0);
-  const kept = pieces.flatMap((piece) => (piece.old ? { ...piece, ...piece.old } : []));
-  let next = 0;
-  let at = 0;
-  for (const { strand, length } of source) {
-    at += length;
-    if (length > 0) continue;
-    while ((kept[next]?.to ?? at + 1) <= at) next++;
-    const [before, after] = [kept[next - 1], kept[next]];
-    const isBehindText = before?.to === at;
-    const isBeforeText = after !== undefined && after.from === at;
+  let start = 0;
+  const unseen = source.flatMap(({ strand, length }) => {
+    start += length;
     // Part of the text for the reader, and so deleted with the text around it.
-    const isCharacter = strand.thing.type === "break";
-    if (hadText && !isBehindText && !isBeforeText && isCharacter) continue;
+    const isDeleted = strand.thing.type === "break" && hadText && !edges.has(start);
+    if (length > 0 || isDeleted) return [];
     const { link, change, run } = texts.get(strand.run ?? strand.link) ?? strand;
-    const moved = strand.run
-      ? { ...strand, link, change, run: run ?? strand.run }
-      : { ...strand, link };
+    return strand.run
+      ? { ...strand, start, link, change, run: run ?? strand.run }
+      : { ...strand, start, link };
+  });
+  return findBeside(pieces, unseen, ({ start, thing }, before, after) => {
+    const [isBehindText, isBeforeText] = [before?.old?.to === start, after?.start === start];
     // Text written at the edge of a comment does not belong to it.
-    const startsRange = strand.thing.type === "commentRangeStart";
-    if (isBeforeText && (startsRange || !isBehindText)) after.ahead.push(moved);
-    else (before?.behind ?? atStart).push(moved);
-  }
+    return !isBeforeText || (isBehindText && thing.type !== "commentRangeStart");
+  });
 }
 
 /**
