@@ -1,5 +1,6 @@
 import type { BlockContent } from "../../model/document";
 import type { Paragraph } from "../../model/paragraph";
+import { remember } from "../../model/remember";
 import {
   type PartSource,
   recordAsRead,
@@ -17,8 +18,9 @@ import { placePieces, type TextPiece } from "./placePieces";
 import { rewriteParagraph } from "./rewriteParagraph";
 import { SourceTexts } from "./sourceTexts";
 
-/** Reading one takes longer than writing it, and the author saves the same ones again and again. */
-const knownParagraphs = new WeakMap<Paragraph, ParagraphInFile>();
+// The author saves all that he has written today again and again, and records never change.
+const paragraphsInFile = new WeakMap<Paragraph, ParagraphInFile>();
+const writtenTexts = remember((_source: PartSource) => new WeakMap<Paragraph, string>());
 
 /** Writes records back into the text that they were read from. */
 export class BlockWriter {
@@ -56,10 +58,14 @@ export class BlockWriter {
     const before = recordAsRead(paragraph);
     const place = sourceOf(before, this.#source);
     const sources = sourcesOf(paragraph);
-    const text = rewriteParagraph(paragraph, {
-      paragraphs: sources.flatMap((source) => this.#findParagraph(source) ?? []),
-      texts: this.#texts,
-    });
+    const known = writtenTexts(this.#source);
+    const text =
+      known.get(paragraph) ??
+      rewriteParagraph(paragraph, {
+        paragraphs: sources.flatMap((source) => this.#findParagraph(source) ?? []),
+        texts: this.#texts,
+      });
+    known.set(paragraph, text);
     if (!place) return [{ text }];
     const present = new Set(paragraph.content);
     const lost = sources
@@ -74,9 +80,9 @@ export class BlockWriter {
     const place = sourceOf(record, this.#source);
     if (!place) return undefined;
     const paragraph =
-      knownParagraphs.get(record) ??
+      paragraphsInFile.get(record) ??
       findInFile(record, this.#textAt(place), place.start, this.#theme);
-    knownParagraphs.set(record, paragraph);
+    paragraphsInFile.set(record, paragraph);
     return paragraph;
   }
 
