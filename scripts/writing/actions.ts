@@ -142,9 +142,11 @@ export const actions = {
       ["text/html", "One <i>two</i>", "One two"],
       ["text/html", `<img src="${PICTURE}">`, "▣"],
     ] as const);
-    await author.goSomewhere();
+    const pos = await author.goSomewhere();
     await author.desk.copyOutside(type, content);
+    const isInList = author.draft.levelAt(pos) > 0;
     await paste(author, words);
+    if (isInList) await author.acceptStructure(); // plain text becomes items, paragraphs stay such
   },
 
   async pasteTable(author) {
