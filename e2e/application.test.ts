@@ -51,5 +51,13 @@ test("a book is opened and saved in the window, a second start hands its own ove
 
   const again = await startApplication(home);
   expect(await again.page.evaluate(() => localStorage.getItem("words"))).toBe("arrived");
-  await again.close();
+
+  // These have nowhere to go.
+  await again.page.locator("body").click();
+  await again.page.evaluate(() =>
+    window.addEventListener("beforeunload", (event) => event.preventDefault()),
+  );
+  const closing = again.close();
+  await again.window.getByRole("button", { name: "Close without them" }).click();
+  await closing;
 });

@@ -11,6 +11,7 @@ import { pdfRoutes } from "./pdf/pdfRoutes";
 import type { PrintAddress } from "./pdf/printBook";
 import { Refusal } from "./Refusal";
 import type { ServiceEnv } from "./serviceEnv";
+import { DamagedFile } from "./store/jsonFile";
 import type { Store } from "./store/Store";
 import { activityRoutes } from "./writing/activityRoutes";
 import { goalRoutes } from "./writing/goalRoutes";
@@ -89,5 +90,8 @@ function toRefusal(error: Error, { method, path }: HonoRequest): Refusal {
     return new Refusal(507, "There is no room left on the disk.");
   }
   console.error(`[service] ${method} ${path} failed:`, error);
+  if (error instanceof DamagedFile) {
+    return new Refusal(500, `${error.message} Put a backup in its place, or move it away.`);
+  }
   return new Refusal(500, "The manuscript service failed. Please try again.");
 }

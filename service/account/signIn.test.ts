@@ -1,5 +1,5 @@
-import { mkdir, readdir, rm } from "node:fs/promises";
-import { join } from "node:path";
+import { mkdir, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { basename, dirname, join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { ANNA, askAs, ORIGIN, runService, signIn, temporaryFolder } from "../serviceFixture";
 import { Store } from "../store/Store";
@@ -96,6 +96,25 @@ test("a session outlives the service, and nobody reaches another author's books"
   ]) {
     const answer = await askAsBen(request, request.startsWith("POST") ? {} : undefined);
     expect([request, answer.status]).toEqual([request, 404]);
+  }
+});
+
+test("damaged files are put aside, and who signs in again has all books", async () => {
+  const folder = await temporaryFolder();
+  await signIn(await runService(folder));
+  const [author = ""] = await readdir(join(folder, "authors"));
+  const damaged = [join(folder, "sessions.json"), join(folder, "authors", author, "profile.json")];
+  for (const path of damaged) await writeFile(path, '{"email": "an');
+  vi.spyOn(console, "error").mockReturnValue();
+
+  const ask = await askAs(await runService(folder));
+  expect(await (await ask("GET /api/books")).json()).toMatchObject([{ title: "Slack Water" }]);
+  expect(await (await ask("GET /api/users/me")).json()).toMatchObject({ email: ANNA.email });
+  for (const path of damaged) {
+    const aside = (await readdir(dirname(path))).find((name) =>
+      name.startsWith(`${basename(path)}.damaged`),
+    );
+    expect(await readFile(join(dirname(path), aside ?? ""), "utf8")).toBe('{"email": "an');
   }
 });
 

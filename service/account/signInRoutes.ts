@@ -1,4 +1,3 @@
-import { homedir } from "node:os";
 import { join } from "node:path";
 import { Hono } from "hono";
 import type { FeatureFlags } from "../../src/services/records/featureFlags";
@@ -9,6 +8,7 @@ import { Refusal } from "../Refusal";
 import type { Author } from "../store/Author";
 import { inTurn } from "../store/inTurn";
 import type { Store } from "../store/Store";
+import { shownPath } from "../store/shownPath";
 import { hashPassword, isPassword, type PasswordHash } from "./passwords";
 import { profileOf } from "./profile";
 import { SignInBrake } from "./SignInBrake";
@@ -22,7 +22,7 @@ export function signInRoutes(store: Store) {
     const author = store.authorWithEmail(email);
     if (!author) {
       // Nobody is given a second account for a slip of the finger, and with it an empty shelf.
-      const others = `The folders in ${shown(store.folder)} are named after those that exist.`;
+      const others = `The folders in ${shownPath(store.folder)} are named after those that exist.`;
       throw new Refusal(401, `There is no account for ${email} on this computer. ${others}`);
     }
     const known = await author.read<PasswordHash>("password");
@@ -52,6 +52,7 @@ export function signInRoutes(store: Store) {
       }
       // One after the other: else guesses made at once would escape the brake.
       const author = await inTurn("sign-in", () => brake.guard(() => signIn(email, password)));
+      await store.keepEmail(author, email);
       const token = await store.sessions.begin(author.id);
       return context.json<UserProfile>({ ...(await profileOf(author)), token });
     });
@@ -72,7 +73,4 @@ async function renewPassword(store: Store, author: Author, password: string) {
 }
 
 const howToSetAnother = (author: Author) =>
-  `To set a new one, delete the file ${shown(join(author.folder, "password.json"))}, then sign in with the new one.`;
-
-/** A path without the name that the author has on the computer. */
-const shown = (path: string) => path.replace(homedir(), "~");
+  `To set a new one, delete the file ${shownPath(join(author.folder, "password.json"))}, then sign in with the new one.`;

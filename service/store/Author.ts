@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { WritingSession } from "../../src/services/records/writingSession";
 import { Bookshelf } from "./Bookshelf";
 import { ifThere } from "./ifThere";
-import { readJson, updateJson } from "./jsonFile";
+import { leaveOutDamaged, readJson, updateJson } from "./jsonFile";
 
 /** What the service keeps for an author besides the books, each in a JSON file of its own. */
 type AuthorFile = "activity" | "feedback" | "goals" | "password" | "profile";
@@ -35,7 +35,7 @@ export class Author {
     const sessions = await Promise.all(
       names
         .filter((name) => name.endsWith(".json"))
-        .map((name) => readJson<WritingSession>(join(this.#sessions, name))),
+        .map((name) => readJson<WritingSession>(join(this.#sessions, name)).catch(leaveOutDamaged)),
     );
     return sessions.flatMap((session) => session ?? []).sort((a, b) => b.startTime - a.startTime);
   }

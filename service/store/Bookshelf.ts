@@ -6,7 +6,7 @@ import type { BookVersionEntry } from "../../src/services/records/bookVersionEnt
 import { Refusal } from "../Refusal";
 import { ifThere } from "./ifThere";
 import { inTurn } from "./inTurn";
-import { DamagedFile, readJson, updateJson, writeJson } from "./jsonFile";
+import { leaveOutDamaged, readJson, updateJson, writeJson } from "./jsonFile";
 import { isReadableId, readableId } from "./readableId";
 import { writeWhole } from "./writeWhole";
 
@@ -62,6 +62,7 @@ export class Bookshelf {
   async list(): Promise<BookRecord[]> {
     const ids = (await ifThere(readdir(this.#folder))) ?? [];
     const books = await Promise.all(
+      // One that is damaged must not hide the others.
       ids
         .filter(isReadableId)
         .map((id) => readJson<StoredBook>(this.#path(id, "book.json")).catch(leaveOutDamaged)),
@@ -174,12 +175,6 @@ export class Bookshelf {
   }
 
   #path = (bookId: string, file = "") => join(this.#folder, bookId, file);
-}
-
-/** One such book must not hide the others. */
-function leaveOutDamaged(error: unknown): undefined {
-  if (!(error instanceof DamagedFile)) throw error;
-  console.error("[service] A book is missing on the shelf:", error.message);
 }
 
 const textsIn = (folder: string): BookTexts => ({

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from "node:crypto";
-import { readJson, updateJson } from "./jsonFile";
+import { leaveOutDamaged, readJson, updateJson } from "./jsonFile";
 
 /** By the hash of the token: who reads the file can't sign in with it. */
 type StoredSessions = Record<string, { authorId: string; usedAt: number }>;
@@ -19,7 +19,8 @@ export class Sessions {
   }
 
   static async open(path: string): Promise<Sessions> {
-    return new Sessions(path, (await readJson<StoredSessions>(path)) ?? {});
+    const known = await readJson<StoredSessions>(path).catch(leaveOutDamaged);
+    return new Sessions(path, known ?? {});
   }
 
   /** Answers the token of the new session. */

@@ -2,7 +2,8 @@ import { mkdir, readdir } from "node:fs/promises";
 import { join } from "node:path";
 import type { UserProfile } from "../../src/services/records/userProfile";
 import { Author } from "./Author";
-import { isReadableId, readableId } from "./readableId";
+import { leaveOutDamaged } from "./jsonFile";
+import { isIdOf, isReadableId, readableId } from "./readableId";
 import { Sessions } from "./Sessions";
 
 /** All that the service keeps, in plain files below one folder. */
@@ -23,8 +24,8 @@ export class Store {
     await mkdir(store.folder, { recursive: true, mode: 0o700 });
     for (const id of (await readdir(store.folder)).filter(isReadableId)) {
       const author = new Author(id, join(store.folder, id));
-      const profile = await author.read<UserProfile>("profile");
-      if (!profile?.email) continue;
+      const profile = await author.read<UserProfile>("profile").catch(emptyIfDamaged);
+      if (!profile) continue;
       await author.books.removeUnfinished();
       store.#remember(author, profile.email);
     }
@@ -41,7 +42,18 @@ export class Store {
   }
 
   authorWithEmail(email: string): Author | undefined {
-    return this.#authors.get(this.#idsByEmail.get(email.toLowerCase()) ?? "");
+    const id = this.#idsByEmail.get(email.toLowerCase());
+    if (id) return this.#authors.get(id);
+    // Where the profile is damaged, the name of the folder still tells whose it is.
+    const known = new Set(this.#idsByEmail.values());
+    return [...this.#authors.values()].find(({ id }) => !known.has(id) && isIdOf(id, email));
+  }
+
+  /** Of an author who has just signed in with it: a damaged profile has lost it. */
+  async keepEmail(author: Author, email: string) {
+    if (this.#idsByEmail.has(email.toLowerCase())) return;
+    await author.update<UserProfile>("profile", (old) => ({ ...old, email }));
+    this.#remember(author, email);
   }
 
   /** `prepare` fills the folder; only then the account exists, also after a power cut. */
@@ -58,8 +70,13 @@ export class Store {
     return author;
   }
 
-  #remember(author: Author, email: string) {
+  #remember(author: Author, email: string | undefined) {
     this.#authors.set(author.id, author);
-    this.#idsByEmail.set(email.toLowerCase(), author.id);
+    if (email) this.#idsByEmail.set(email.toLowerCase(), author.id);
   }
+}
+
+function emptyIfDamaged(error: unknown): UserProfile {
+  leaveOutDamaged(error);
+  return {};
 }

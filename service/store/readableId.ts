@@ -1,14 +1,20 @@
 import { randomBytes } from "node:crypto";
 
 /** A new id that can't be guessed, is fit for a folder's name, and says what it stands for. */
-export function readableId(text: string, fallback: string): string {
+export const readableId = (text: string, fallback: string): string =>
+  `${wordsOf(text) ?? fallback}-${randomBytes(5).toString("hex")}`;
+
+/** Whether the id may have been made from this text. */
+export const isIdOf = (id: string, text: string): boolean =>
+  id.replace(/-[0-9a-f]{10}$/, "") === wordsOf(text);
+
+function wordsOf(text: string): string | undefined {
   const plain = text.normalize("NFKD").replace(/\p{M}/gu, "").toLowerCase();
-  const words = plain
+  return plain
     .match(/[a-z0-9]+/g)
     ?.join("-")
     .slice(0, 40)
     .replace(/-$/, "");
-  return `${words ?? fallback}-${randomBytes(5).toString("hex")}`;
 }
 
 /** Also keeps ids from outside within the folder that they are looked for in. */

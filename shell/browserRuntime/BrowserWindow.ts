@@ -5,6 +5,7 @@ import { browserProfile, NO_WINDOW } from "../../scripts/runtime.mjs";
 import type { BrowserConnection } from "../../service/browser/BrowserConnection";
 import { type FileSource, serveFolder, serveFrom } from "../pageFiles";
 import { app } from "./app";
+import { endHangingScript } from "./endHangingScript";
 import { launchBrowser } from "./launchBrowser";
 import { type OpenedPage, ORIGIN, openFramedPage } from "./openFramedPage";
 import { requestHandlers } from "./requestHandlers";
@@ -99,6 +100,7 @@ export class BrowserWindow extends EventEmitter {
     });
     this.page = page;
     this.webContents.connect(page);
+    endHangingScript(page.session);
     page.session.on("Page.javascriptDialogOpening", ({ type }) => {
       if (type !== "beforeunload") return;
       const accept = this.webContents.overrulesPage();

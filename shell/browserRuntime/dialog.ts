@@ -1,6 +1,8 @@
 import { homedir } from "node:os";
 import { basename, dirname, isAbsolute } from "node:path";
 import type {
+  MessageBoxOptions,
+  MessageBoxReturnValue,
   OpenDialogOptions,
   OpenDialogReturnValue,
   SaveDialogOptions,
@@ -10,7 +12,7 @@ import type { BrowserWindow } from "./BrowserWindow";
 import { listFolder, readChoice } from "./browseFolders";
 import { requestHandlers } from "./requestHandlers";
 import { askWithSystemDialog } from "./systemDialog";
-import type { FileQuestion } from "./windowMessages";
+import type { FileQuestion, Message } from "./windowMessages";
 
 export const dialog = {
   async showOpenDialog(
@@ -40,6 +42,18 @@ export const dialog = {
       extensions: filters?.flatMap(({ extensions }) => extensions) ?? ["*"],
     });
     return { canceled: path === null, filePath: path ?? "" };
+  },
+
+  async showMessageBox(
+    window: BrowserWindow,
+    { message, detail = "", buttons = ["OK"], defaultId = 0, cancelId = 0 }: MessageBoxOptions,
+  ): Promise<MessageBoxReturnValue> {
+    const question: Message = { message, detail, buttons, defaultId, cancelId };
+    const response = await new Promise<number>((resolve) => {
+      requestHandlers.set("frame:decide", resolve);
+      window.pushToFrame("frame:message", question);
+    });
+    return { response, checkboxChecked: false };
   },
 };
 

@@ -25,6 +25,16 @@ export interface DrawnItem {
   submenu: DrawnItem[];
 }
 
+/** A question with a button for each answer. The ids are places among the buttons. */
+export interface Message {
+  message: string;
+  detail: string;
+  buttons: string[];
+  defaultId: number;
+  /** The answer of who closes the question. */
+  cancelId: number;
+}
+
 export interface FileQuestion {
   kind: "open" | "save" | "folder";
   title: string;

@@ -1,30 +1,49 @@
-import { app, type BrowserWindow } from "electron";
+import { app, type BrowserWindow, dialog } from "electron";
 
 const ASK_AGAIN_MS = 250;
 const PATIENCE_MS = 5000;
 
 /**
- * A page with words on their way keeps the window open. Instead of troubling the author with a
- * question, the shell tries again until they have arrived, and closes in any case after a while.
+ * A page with words on their way keeps the window open. The shell tries again until they have arrived.
+ * Only where they don't, on a full disk say, it troubles the author with a question.
  */
 export function waitForWords(window: BrowserWindow): void {
   let quitting = false;
   let askedSince: number | null = null;
+  let leavesWords = false;
   const noteQuit = () => {
     quitting = true;
   };
   app.on("before-quit", noteQuit);
   window.on("closed", () => app.removeListener("before-quit", noteQuit));
 
+  const closeAgain = () => {
+    if (quitting) app.quit();
+    else if (!window.isDestroyed()) window.close();
+  };
+  const askAuthor = async () => {
+    leavesWords = await agreesToLeaveWords(window);
+    if (leavesWords) return closeAgain();
+    askedSince = null;
+    quitting = false;
+  };
   window.webContents.on("will-prevent-unload", (event) => {
     askedSince ??= Date.now();
-    if (Date.now() - askedSince >= PATIENCE_MS) {
-      event.preventDefault(); // this overrules the page
-      return;
-    }
-    setTimeout(() => {
-      if (quitting) app.quit();
-      else if (!window.isDestroyed()) window.close();
-    }, ASK_AGAIN_MS);
+    // Here to prevent means to overrule the page.
+    if (leavesWords) event.preventDefault();
+    else if (Date.now() - askedSince < PATIENCE_MS) setTimeout(closeAgain, ASK_AGAIN_MS);
+    else askAuthor();
   });
+}
+
+async function agreesToLeaveWords(window: BrowserWindow): Promise<boolean> {
+  const { response } = await dialog.showMessageBox(window, {
+    type: "warning",
+    message: "Your last words are saved nowhere yet.",
+    detail: "If the disk is full, make some room on it: Quillet keeps trying.",
+    buttons: ["Close without them", "Stay"],
+    defaultId: 1,
+    cancelId: 1,
+  });
+  return response === 0;
 }

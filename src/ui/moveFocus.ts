@@ -22,18 +22,24 @@ interface Place {
   y: number;
 }
 
-/** Lets the arrow keys walk through what lies in a menu or a grid, as it lies there. */
+/** Lets the arrow keys, Home and End walk through what lies in a menu or a grid, as it lies there. */
 export function moveFocusByArrow(event: KeyboardEvent<HTMLElement>): void {
   const { key, currentTarget, target } = event;
-  if (!DIRECTIONS.has(key) || event.defaultPrevented || !(target instanceof Element)) return;
+  const isForEdge = key === "Home" || key === "End";
+  if (!DIRECTIONS.has(key) && !isForEdge) return;
+  if (event.defaultPrevented || !(target instanceof Element)) return;
   const isUpOrDown = key === "ArrowUp" || key === "ArrowDown";
   const isTaken = target.matches(TAKES_ARROWS) && !(isUpOrDown && target.matches("[type='text']"));
   if (!currentTarget.contains(target) || isTaken) return;
-  const others = focusablesIn(currentTarget).filter((element) => element !== target);
   event.preventDefault();
+  const elements = focusablesIn(currentTarget);
+  const others = elements.filter((element) => element !== target);
   // These lead to the next row, wherever in it something stands.
   const sideways = isUpOrDown ? 0.25 : STRAIGHT_ON;
-  findByArrow(key, middleOf(target), others, middleOf, sideways)?.focus();
+  const next = isForEdge
+    ? elements.at(key === "Home" ? 0 : -1)
+    : findByArrow(key, middleOf(target), others, middleOf, sideways);
+  next?.focus();
 }
 
 /**

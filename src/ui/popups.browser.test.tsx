@@ -130,9 +130,11 @@ test("the keys belong to what is open, and the focus comes back", async () => {
 
   await page.getByRole("button", { name: "Insert" }).click();
   await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowRight}{Enter}");
-  await page.getByRole("button", { name: "Insert" }).click();
-  await userEvent.keyboard("{ArrowUp}{Enter}");
-  expect(run.mock.calls).toEqual([["table"], ["break"]]);
+  for (const keys of ["{ArrowUp}", "{ArrowDown}{End}"]) {
+    await page.getByRole("button", { name: "Insert" }).click();
+    await userEvent.keyboard(`${keys}{Enter}`);
+  }
+  expect(run.mock.calls).toEqual([["table"], ["break"], ["break"]]);
   expect(hasSelection()).toBe(true);
 });
 

@@ -1,12 +1,13 @@
 import type { DrawnItem } from "../windowMessages";
+import dialogsCss from "./dialogs.css?inline";
 import { showFileDialogs } from "./fileDialog";
-import fileDialogCss from "./fileDialog.css?inline";
 import { followLinks } from "./followLinks";
 import frameCss from "./frame.css?inline";
 import { keepBrowserAway } from "./keepBrowserAway";
 import { MenuBar } from "./MenuBar";
 import menuBarCss from "./MenuBar.css?inline";
 import { listenToKeys } from "./menuKeys";
+import { showMessages } from "./messageBox";
 import { PageFocus } from "./PageFocus";
 import { ipcRenderer } from "./pageElectron";
 import { wearColours, wearLastColours, wearTypeface } from "./wearPage";
@@ -16,7 +17,7 @@ import { wearColours, wearLastColours, wearTypeface } from "./wearPage";
 const ZOOM_STEP = 1.2;
 
 const style = document.createElement("style");
-style.textContent = frameCss + menuBarCss + fileDialogCss;
+style.textContent = frameCss + menuBarCss + dialogsCss;
 document.head.append(style);
 wearLastColours();
 
@@ -38,6 +39,7 @@ ipcRenderer.on("frame:zoom", (_event, direction: number) => {
 });
 
 showFileDialogs(() => pageFocus.giveBack());
+showMessages(() => pageFocus.giveBack());
 listenToKeys(window, menuBar, chooseByKey);
 keepBrowserAway(window);
 

@@ -105,7 +105,7 @@ test("a book is written and commented on by keyboard alone", async () => {
   await hasFocus(/Clipboard History/);
   await userEvent.keyboard("{Tab}");
   await hasTextFocus();
-  await userEvent.keyboard("{Shift>}{F10}{/Shift}{ArrowUp}{Enter}Two tides");
+  await userEvent.keyboard("{Shift>}{F10}{/Shift}{ArrowUp}{ArrowUp}{ArrowUp}{Enter}Two tides");
   await shownText().toMatch(/^Two tides$/);
 
   // What had the keyboard is gone: the next letters are for the text.

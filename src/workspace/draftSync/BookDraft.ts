@@ -1,7 +1,7 @@
 import { createBookSnapshot, saveBookDraft } from "../../services/endpoints/versions";
 import { logger } from "../../services/logger";
 import { isRefusal } from "../../services/request/ServiceError";
-import { forgetSafetyCopy, keepSafetyCopy } from "./safetyCopies";
+import { forgetSafetyCopy, keepAgain, keepSafetyCopy } from "./safetyCopies";
 
 /** How long the author pauses before the text is uploaded. */
 const DEBOUNCE_MS = 20_000;
@@ -68,7 +68,10 @@ export class BookDraft {
   #snapshot?: Promise<unknown>;
   #uploadTimer?: ReturnType<typeof setTimeout>;
   /** Runs by itself: the editor reports nothing before a pause, which may never come. */
-  readonly #copyTimer = setInterval(() => this.#copyWaitingEdits(), COPY_INTERVAL_MS);
+  readonly #copyTimer = setInterval(() => {
+    this.#copyWaitingEdits();
+    keepAgain().then(this.#noteCopy);
+  }, COPY_INTERVAL_MS);
 
   constructor(context: DraftSyncContext, onChange: () => void) {
     this.#context = context;
@@ -88,8 +91,14 @@ export class BookDraft {
 
   /** Something could still be brought to safety: what the service refuses needs only its copy. */
   get hasUnsentText() {
-    const safe = this.#isRefused ? Math.max(this.#stored, this.#copied) : this.#stored;
-    return this.#edits > safe || this.#context.hasUnreportedEdits?.() === true;
+    if (this.#isRefused) return !this.isCopied;
+    return !this.isComplete || this.#context.hasUnreportedEdits?.() === true;
+  }
+
+  /** What the service lacks has been given to the safety copy. */
+  get isCopied() {
+    const safe = Math.max(this.#stored, this.#copied);
+    return this.#edits <= safe && !this.#context.hasUnreportedEdits?.();
   }
 
   noteEdit() {
@@ -223,20 +232,18 @@ export class BookDraft {
       logger.warn("[draftSync] The text could not be written", { bookId: this.bookId, reason });
       return null;
     });
-    const isCopied = docx !== null && (await this.#keepCopy(docx, edits));
-    // The next attempt writes anew.
-    if (!isCopied && this.#text?.docx === written) this.#text = undefined;
+    if (!docx) {
+      // The next attempt writes anew.
+      if (this.#text?.docx === written) this.#text = undefined;
+    } else if (edits > Math.max(this.#stored, this.#copied)) {
+      this.#copied = edits;
+      this.#noteCopy(await keepSafetyCopy(this.bookId, docx));
+    }
   }
 
-  async #keepCopy(docx: ArrayBuffer, edits: number): Promise<boolean> {
-    const before = this.#copied;
-    if (edits <= this.#stored || edits <= before) return true;
-    this.#copied = edits;
-    const isKept = await keepSafetyCopy(this.bookId, docx);
-    if (!isKept && this.#copied === edits) this.#copied = before;
+  #noteCopy = (isKept: boolean) => {
     if (this.state.isCopyMissing === isKept) this.#set({ isCopyMissing: !isKept });
-    return isKept;
-  }
+  };
 
   /** What recovered text is about to replace on the service becomes a version there. */
   async #keepServiceText(): Promise<void> {

@@ -199,9 +199,7 @@ test.each([
 );
 
 test("words that are saved nowhere are told, and copied when the disk has room again", async () => {
-  const full = vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
-    throw new DOMException("Full", "QuotaExceededError");
-  });
+  const full = fillDisk();
   service.status = 500;
   type("a");
   await pass(30);
@@ -260,6 +258,33 @@ test.each([
   stopHolding();
   expect(Math.round((Date.now() - start) / 1000)).toBe(seconds);
   expect((await readCopy()) ?? service.draft).toBe(letters);
+});
+
+test.each([
+  ["fails", 500],
+  ["is refused", 403],
+])("a window stays while the upload %s and the disk is full", async (_what, status) => {
+  const full = fillDisk();
+  service.status = status;
+  type("a");
+  const stopHolding = holdClosingWindow();
+  const mayClose = () => window.dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  for (let second = 0; second < 10; second += 1) {
+    expect(mayClose()).toBe(false);
+    await pass(1);
+  }
+  // The author goes back to the shelf: who opens the book again has all words.
+  void leaveDraftSync();
+  destroyDraftSync();
+  await pass(2);
+  expect(await readCopy()).toBe("a");
+  expect(mayClose()).toBe(false);
+  full.mockRestore();
+  mayClose();
+  await pass(1);
+  expect(mayClose()).toBe(true);
+  stopHolding();
+  expect(await readCopy()).toBe("a");
 });
 
 test("a book that is bound again, with a new token, keeps its edits", async () => {
@@ -337,6 +362,11 @@ async function answer(url: string, { method = "GET", body }: RequestInit = {}): 
   if (sent !== undefined) service.draft = sent;
   return new Response(method === "GET" ? service.draft : "{}");
 }
+
+const fillDisk = () =>
+  vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
+    throw new DOMException("Full", "QuotaExceededError");
+  });
 
 async function readCopy(): Promise<string | null> {
   const copy = await findSafetyCopy("b");

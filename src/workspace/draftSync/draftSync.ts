@@ -1,9 +1,10 @@
 import { BookDraft, type DraftSyncContext, type DraftSyncState, IDLE } from "./BookDraft";
+import { areCopiesKept } from "./safetyCopies";
 
 /** The draft of the open book. Those before it may still be uploading, each for itself. */
 let draft: BookDraft | undefined;
 let previous: BookDraft | undefined;
-const leaving = new Set<Promise<void>>();
+const leaving = new Map<Promise<void>, BookDraft>();
 const listeners = new Set<() => void>();
 
 /** Binds the open book. Answers `destroyDraftSync`. */
@@ -52,7 +53,7 @@ export const getDraftSyncState = (): DraftSyncState => draft?.state ?? IDLE;
 export function leaveDraftSync(): Promise<void> {
   if (!draft) return Promise.resolve();
   const left = draft.leave();
-  leaving.add(left);
+  leaving.set(left, draft);
   return left.finally(() => leaving.delete(left));
 }
 
@@ -68,8 +69,12 @@ export const uploadDraftNow = async (): Promise<void> => draft?.uploadNow();
  */
 export const trackUpload = (): (() => void) => draft?.trackUpload() ?? (() => {});
 
-/** Whether closing the window now would leave something behind. */
-export const isTextOnItsWay = () => leaving.size > 0 || draft?.hasUnsentText === true;
+/** Whether the service has all that was written. */
+export const isTextStored = () => leaving.size === 0 && !draft?.hasUnsentText && areCopiesKept();
+
+/** Whether all that it lacks could be had again from the safety copies. */
+export const isTextSafe = () =>
+  [...leaving.values(), draft].every((one) => one?.isCopied !== false) && areCopiesKept();
 
 function tellListeners() {
   for (const listener of listeners) listener();

@@ -1,10 +1,14 @@
-import { isTextOnItsWay, leaveDraftSync } from "./draftSync";
+import { isTextSafe, isTextStored, leaveDraftSync } from "./draftSync";
+import { keepAgain } from "./safetyCopies";
 
 const LONGEST_HOLD_MS = 3000;
 /** The shell asks several times a second whether the window may close. */
 const SAME_CLOSING_MS = 1000;
 
-/** Keeps a closing window open until the service has the text. Gives back the function that ends this. */
+/**
+ * Keeps a closing window open until the service has the text, or for a while: then a copy on this machine
+ * is enough. Without that either, the shell asks the author. Gives back the function that ends this.
+ */
 export function holdClosingWindow(): () => void {
   let firstAsked = 0;
   let lastAsked = 0;
@@ -12,9 +16,11 @@ export function holdClosingWindow(): () => void {
     const now = Date.now();
     if (now - lastAsked > SAME_CLOSING_MS) firstAsked = now;
     lastAsked = now;
-    if (!isTextOnItsWay() || now - firstAsked >= LONGEST_HOLD_MS) return;
+    const isLong = now - firstAsked >= LONGEST_HOLD_MS;
+    if (isTextStored() || (isLong && isTextSafe())) return;
     // Each time, for letters that were typed since the last.
     void leaveDraftSync();
+    void keepAgain();
     event.preventDefault();
   };
   window.addEventListener("beforeunload", hold);

@@ -24,5 +24,6 @@ export function moveMenuToPages(event: MouseEvent<HTMLElement>): void {
 function findSelected(editor: HTMLElement) {
   const mark = editor.querySelector(`${PICTURE_FRAME}, .selection-overlay > *`);
   const box = mark?.getBoundingClientRect();
-  return box && { clientX: box.left + 1, clientY: box.top + box.height / 2 };
+  // The menu leaves the line in view.
+  return box && { clientX: box.left + 1, clientY: box.bottom - 1 };
 }

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { ContextMenu } from "../../../ui/menu/ContextMenu";
+import type { MenuEntry } from "../../../ui/menu/Menu";
 import type { TextContextCommand } from "./runTextContextCommand";
 
 export interface TextContextMenuState {
@@ -8,6 +9,8 @@ export interface TextContextMenuState {
   y: number;
   hasSelection: boolean;
   takesFocus: boolean;
+  /** What can be done there besides. */
+  more: readonly MenuEntry[];
 }
 
 interface TextContextMenuProps extends TextContextMenuState {
@@ -33,19 +36,22 @@ const ITEMS: readonly MenuItem[] = [
 ];
 
 export function TextContextMenu(props: TextContextMenuProps) {
-  const { x, y, hasSelection, takesFocus, readOnly, onCommand, onClose } = props;
+  const { x, y, hasSelection, takesFocus, more, readOnly, onCommand, onClose } = props;
   useEffect(() => closeOnKeys(onClose), [onClose]);
   return (
     <ContextMenu
       x={x}
       y={y}
       label="Text actions"
-      items={ITEMS.map(({ command, label, shortcut, changesText, needsSelection }) => ({
-        label,
-        shortcut,
-        disabled: (changesText && readOnly) || (needsSelection && !hasSelection),
-        onClick: () => onCommand(command),
-      }))}
+      items={[
+        ...ITEMS.map(({ command, label, shortcut, changesText, needsSelection }) => ({
+          label,
+          shortcut,
+          disabled: (changesText && readOnly) || (needsSelection && !hasSelection),
+          onClick: () => onCommand(command),
+        })),
+        ...more,
+      ]}
       onClose={onClose}
       takesFocus={takesFocus}
     />

@@ -1,4 +1,5 @@
 import { type MouseEvent, useCallback, useState } from "react";
+import type { MenuEntry } from "../../../ui/menu/Menu";
 import { selectUnderMouse } from "../input/pagesMouse";
 import type { PagedView } from "../pipeline/PagedView";
 import { runTextContextCommand } from "./runTextContextCommand";
@@ -24,12 +25,14 @@ export function useTextContextMenu(paged: PagedView) {
     event.preventDefault();
     event.stopPropagation();
     if (!paged.props.readOnly) selectUnderMouse(paged, target, event);
+    // Only a key asks without a pointer.
+    const isByKey = nativeEvent instanceof PointerEvent && !nativeEvent.pointerType;
     setTextContextMenu({
       x: clientX,
       y: clientY,
       hasSelection: !paged.state.selection.empty,
-      // Only a key asks without a pointer.
-      takesFocus: nativeEvent instanceof PointerEvent && !nativeEvent.pointerType,
+      takesFocus: isByKey,
+      more: isByKey ? offerClicks(paged, clientX, clientY) : [],
     });
   };
 
@@ -42,4 +45,26 @@ export function useTextContextMenu(paged: PagedView) {
     />
   );
   return { menu, handlePagesContextMenu };
+}
+
+/** What the mouse opens with a click on the page, for who writes without one. */
+function offerClicks({ props }: PagedView, x: number, y: number): MenuEntry[] {
+  const find = (selector: string) =>
+    document
+      .elementsFromPoint(x, y)
+      .find((element) => element.closest(selector))
+      ?.closest<HTMLElement>(selector);
+  const items: MenuEntry[] = [];
+  // Found again when it is chosen: the line may have been painted anew.
+  if (find("a")) items.push({ label: "Open Link", onClick: () => find("a")?.click() });
+  const { readOnly, onHeaderFooterDoubleClick: edit } = props;
+  const page = find(".layout-page");
+  for (const [label, area] of [
+    ["Edit Header", "header"],
+    ["Edit Footer", "footer"],
+  ] as const) {
+    const painted = page?.querySelector<HTMLElement>(`.layout-page-${area}`);
+    if (painted && edit && !readOnly) items.push({ label, onClick: () => edit(area, painted) });
+  }
+  return items.length > 0 ? [{ type: "separator" }, ...items] : [];
 }

@@ -18,6 +18,8 @@ export interface HeaderFooterSessionProps {
   styles?: StyleDefinitions;
   /** Takes the edited text. Closing the editor is up to the owner. */
   onSave: (blocks: readonly BlockContent[]) => void;
+  /** Runs with every change, long before it is saved. */
+  onEdit?: () => void;
   onClose: () => void;
   onSelectionChange?: (selection: SelectionState) => void;
 }
@@ -61,6 +63,8 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
     this.isDirty = false;
     const frame = requestAnimationFrame(() => {
       view.focus();
+      // Who opens it by keys may have the other end of the page in view.
+      view.dom.scrollIntoView({ block: "nearest" });
       this.reportSelection();
     });
     return () => {
@@ -74,6 +78,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
     if (!this.view) return;
     this.view.updateState(this.view.state.apply(transaction));
     this.isDirty ||= transaction.docChanged;
+    if (transaction.docChanged) this.props.onEdit?.();
     if (transaction.docChanged || transaction.selectionSet) this.reportSelection();
   }
 

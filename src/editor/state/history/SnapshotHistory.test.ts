@@ -22,6 +22,7 @@ test.each([
   ["the oldest entries go", "A 600 B 600 C 600 D 600 E", "BCD[E]"],
   ["there and back", "A 600 B 600 undo 600 undo 600 undo 600 redo", "-[A]B"],
   ["a change after undo", "A 600 B 600 undo 600 C", "-A[C]"],
+  ["a quick change after undo", "A 600 B 100 undo 100 C", "-A[C]"],
   ["a change that answers an undo", "A 600 B 600 undo C", "-[C]B"],
   ["a state that is the same", "A 600 B 600 undo 600 A", "-[A]B"],
   ["a change after reset", "A 600 B reset C", "-[C]"],

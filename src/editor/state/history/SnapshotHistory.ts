@@ -92,6 +92,7 @@ export class SnapshotHistory<State> extends Subscribable<Versions<State>> {
 
   /** What is pushed in answer to a step, before the page does anything else, is part of it. */
   private stepTo(versions: Versions<State>): void {
+    this.lastPush = 0; // the entry on top is an older one, which no new state joins
     this.isStepping = true;
     setTimeout(() => {
       this.isStepping = false;
