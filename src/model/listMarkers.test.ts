@@ -21,6 +21,11 @@ const numbering = parseNumbering(`<w:numbering>
   <w:abstractNum w:abstractNumId="2">
     <w:styleLink w:val="Outline"/>${level(0, "bullet", "\uf0b7")}${level(1, "decimal", "%2")}
   </w:abstractNum>
+  <w:abstractNum w:abstractNumId="3">
+    ${level(0, "upperRoman", "Part %1")}
+    ${level(1, "decimal", "Chapter %2", `<w:lvlRestart w:val="0"/>`)}
+    ${level(2, "decimal", "%1.%2.%3", "<w:isLgl/>")}
+  </w:abstractNum>
   <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num>
   <w:num w:numId="2"><w:abstractNumId w:val="0"/>
     <w:lvlOverride w:ilvl="0"><w:startOverride w:val="3"/></w:lvlOverride>
@@ -28,6 +33,7 @@ const numbering = parseNumbering(`<w:numbering>
   </w:num>
   <w:num w:numId="3"><w:abstractNumId w:val="1"/></w:num>
   <w:num w:numId="4"><w:abstractNumId w:val="99"/></w:num>
+  <w:num w:numId="6"><w:abstractNumId w:val="3"/></w:num>
 </w:numbering>`);
 
 test.each<[string, [numId: number, level: number][], (string | null)[]]>([
@@ -74,6 +80,18 @@ test.each<[string, [numId: number, level: number][], (string | null)[]]>([
     ["•", "1", "2", "•", "1"],
   ],
   [
+    "chapters can count on from part to part, and sections show all numbers as digits",
+    [
+      [6, 0],
+      [6, 1],
+      [6, 2],
+      [6, 0],
+      [6, 1],
+      [6, 2],
+    ],
+    ["Part I", "Chapter 1", "1.1.1", "Part II", "Chapter 2", "2.2.1"],
+  ],
+  [
     "no list, no marker",
     [
       [0, 0],
@@ -100,6 +118,7 @@ test.each([
   [21, "cardinalText", "Twenty-one"],
   [30, "ordinalText", "Thirtieth"],
   [1112, "ordinalText", "One thousand one hundred twelfth"],
+  [7, "none", ""],
   [7, "thaiCounting", "7"],
 ])("%d as %s is %s", (value, numFmt, text) => expect(formatNumber(value, numFmt)).toBe(text));
 

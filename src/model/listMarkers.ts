@@ -52,7 +52,12 @@ export function nextListMarker(
   if (isRestart) restarted.add(place);
   const last = isRestart ? null : (counters[level] ?? null);
   counters[level] = last === null ? (definition.start ?? 1) : last + 1;
-  counters.fill(null, level + 1);
+  for (let lower = level + 1; lower < LEVELS; lower++) {
+    if (counters[lower] === null) continue; // as are nearly all, at every item of the book
+    // Chapters may count on from part to part.
+    const { lvlRestart = LEVELS } = numbering.getLevel(numId, lower) ?? {};
+    if (level < lvlRestart) counters[lower] = null;
+  }
   // Where items above are missing, they count as if they were there.
   for (let upper = 0; upper < level; upper++) {
     counters[upper] ??= numbering.getLevel(numId, upper)?.start ?? 1;
@@ -61,9 +66,10 @@ export function nextListMarker(
   if (definition.numFmt === "bullet") return convertBulletToUnicode(definition.lvlText);
   let marker = definition.lvlText;
   for (let upper = 0; upper <= level; upper++) {
-    marker = marker.replace(`%${upper + 1}`, () =>
-      formatNumber(counters[upper] ?? 0, numbering.getLevel(numId, upper)?.numFmt ?? "decimal"),
-    );
+    const { numFmt = "decimal" } = numbering.getLevel(numId, upper) ?? {};
+    // Under "Part II" a section can be 2.1.
+    const shownFormat = definition.isLgl ? "decimal" : numFmt;
+    marker = marker.replace(`%${upper + 1}`, () => formatNumber(counters[upper] ?? 0, shownFormat));
   }
   return marker;
 }
@@ -87,6 +93,8 @@ export function formatNumber(value: number, numFmt: string): string {
       return spellOut(value, numFmt === "ordinalText");
     case "bullet":
       return "•";
+    case "none":
+      return "";
     default:
       return String(value);
   }

@@ -4,6 +4,7 @@ import type {
   FontFamily,
   Mutable,
   ParagraphFormatting,
+  TabStop,
   TextFormatting,
 } from "./formatting";
 
@@ -18,9 +19,21 @@ export function mergeParagraphFormatting(
   merged.borders = mergeFields(target.borders, source.borders);
   merged.numPr = mergeFields(target.numPr, source.numPr);
   merged.frame = mergeFields(target.frame, source.frame);
+  merged.tabs = mergeTabStops(target.tabs, source.tabs);
   // A first-line indent of one's own is no longer the hanging one below it.
   if (source.indentFirstLine !== undefined) merged.hangingIndent = source.hangingIndent;
   return definedFields(merged);
+}
+
+/** The stops of a style hold in its paragraphs too, until one of them clears or replaces a stop. */
+export function mergeTabStops(
+  target: ParagraphFormatting["tabs"],
+  source: ParagraphFormatting["tabs"],
+): ParagraphFormatting["tabs"] {
+  if (!source || !target) return source ?? target;
+  const isReplaced = ({ position }: TabStop) => source.some((stop) => stop.position === position);
+  const kept = target.filter((stop) => !isReplaced(stop));
+  return [...kept, ...source].sort((a, b) => a.position - b.position);
 }
 
 /** The same for character formatting: colours, fonts, underlines and shadings merge field by field. */

@@ -1,5 +1,6 @@
 import type { BlockContent, Document, RestOfDocument } from "./document";
 import type { Paragraph } from "./paragraph";
+import { pauseIfDue } from "./pauseIfDue";
 import { partsOf, type TablePart } from "./table";
 
 /**
@@ -77,16 +78,25 @@ export function tieToSource({ package: parts, source }: Document) {
 }
 
 /**
- * The same for the rest of a text whose beginning is tied already. It comes back with the source of the
- * whole text; a save that still writes the beginning alone goes by that of the beginning.
+ * The same for the rest of a text whose beginning is tied already, in steps between which the author can
+ * write. It comes back with the source of the whole text; a save that still writes the beginning alone
+ * goes by that of the beginning.
  */
-export function tieRestToSource(rest: RestOfDocument, beginning: Document): RestOfDocument {
+export async function tieRestToSource(
+  rest: RestOfDocument,
+  beginning: Document,
+): Promise<RestOfDocument> {
   const { body, source: own } = rest;
   for (const record of [body.comments, body.finalSectionProperties]) {
     if (record) recordsAsRead.add(record);
   }
   if (!own || !beginning.source) return rest;
-  tieRecords(body.content.values(), own.body.content, beginning.source);
+  const records = body.content.values();
+  for (const node of own.body.content) {
+    const pause = pauseIfDue();
+    if (pause) await pause;
+    tieRecords(records, [node], beginning.source);
+  }
   const content = [...beginning.source.body.content, ...own.body.content];
   const source = { ...own, body: { ...own.body, content } };
   beginnings.set(source, beginning.source);

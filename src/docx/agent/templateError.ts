@@ -1,5 +1,5 @@
 import { definedFields } from "../../model/definedFields";
-import { isRecord } from "../../model/formattingEquals";
+import { isRecord } from "../../model/isRecord";
 
 /** Why a template could not be filled. Filling throws such records rather than errors. */
 export type TemplateError = Readonly<{

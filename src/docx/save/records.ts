@@ -1,5 +1,5 @@
 import type { Image } from "../../model/drawing";
-import { isRecord } from "../../model/formattingEquals";
+import { isObject } from "../../model/isRecord";
 import type { Hyperlink, Run, RunContent } from "../../model/paragraph";
 import type { HeaderFooterKind, HeaderFooterReference } from "../../model/section";
 import { rememberPredecessor } from "../../model/source";
@@ -8,7 +8,7 @@ type ContentOf<Type extends RunContent["type"]> = Extract<RunContent, { type: Ty
 
 /** A record and all that stand in it, in document order. */
 export function* recordsIn(value: unknown): Generator<object> {
-  if (!isRecord(value)) return;
+  if (!isObject(value)) return;
   yield value;
   for (const field in value) yield* recordsIn(value[field]);
 }
@@ -18,7 +18,7 @@ export type EditRecord = (record: object) => object;
 
 /** A copy of `value` with other records in place of some that stand in it; itself when none changes. */
 export function replaceRecords<Value>(value: Value, replace: EditRecord): Value {
-  if (!isRecord(value)) return value;
+  if (!isObject(value)) return value;
   const replaced = replace(value);
   const changed = Object.entries(replaced).flatMap(([field, inner]) => {
     const edited = replaceRecords(inner, replace);

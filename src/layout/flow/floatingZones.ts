@@ -1,4 +1,3 @@
-import { emuToPixels } from "../../model/units";
 import type { ImageFlowRun } from "./flowBlock";
 
 /** A stretch of the column in which lines are narrowed by a floating object. Pixels. */
@@ -14,26 +13,8 @@ export interface FloatingArea {
 export interface FloatingZone extends FloatingArea {
   /** The block that holds the object. The heights count from its top. */
   anchorBlockIndex: number;
-  /** The object stands at a height of the page, wherever its paragraph is. */
+  /** The object stands at a height of the page, from which the heights count then. */
   isMarginRelative?: boolean;
-}
-
-/** From the corner of the page to that of its text. */
-export interface TextCorner {
-  left: number;
-  top: number;
-}
-
-/** Pixels from the corner of the text to where a picture stands that tells its distances. */
-export function getOffset(
-  { position }: ImageFlowRun,
-  corner: TextCorner,
-): { x: number; y: number } {
-  const { horizontal, vertical } = position ?? {};
-  return {
-    x: emuToPixels(horizontal?.posOffset) - (horizontal?.relativeTo === "page" ? corner.left : 0),
-    y: emuToPixels(vertical?.posOffset) - (vertical?.relativeTo === "page" ? corner.top : 0),
-  };
 }
 
 /** Whether text flows beside the picture. */

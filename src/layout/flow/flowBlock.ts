@@ -1,5 +1,6 @@
 import type { CssFloat, DisplayMode, ImagePosition } from "../../editor/schema/base/nodeAttrs";
 import type { WrapType } from "../../model/drawing";
+import type { ListLevel } from "../../model/numberingDefinitions";
 import type { SectionProperties } from "../../model/section";
 
 /** Points, of text that names no size in a file that has none for its whole text. */
@@ -180,6 +181,8 @@ export interface FlowParagraphAttrs {
   widowControl?: boolean;
   contextualSpacing?: boolean;
   listMarker?: string;
+  /** What stands between the marker and the text; a tab when absent. */
+  markerSuffix?: ListLevel["suffix"];
   /** What `listMarker` is counted from. */
   listItem?: FlowListItem;
   defaultFontSize?: number;

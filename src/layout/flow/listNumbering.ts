@@ -1,9 +1,17 @@
 import { createListCounters, nextListMarker } from "../../model/listMarkers";
 import type { NumberingMap } from "../../model/numberingMap";
-import type { FlowBlock, FlowListItem, ParagraphBlock, TableBlock } from "./flowBlock";
+import type {
+  FlowBlock,
+  FlowListItem,
+  FlowParagraphAttrs,
+  ParagraphBlock,
+  TableBlock,
+} from "./flowBlock";
 
 /** Gives list items their markers. It counts them, so they have to come in the document's order. */
-export type ListCounter = (item: FlowListItem) => string | undefined;
+export type ListCounter = (
+  item: FlowListItem,
+) => Pick<FlowParagraphAttrs, "listMarker" | "markerSuffix">;
 
 const BULLET = "•";
 
@@ -15,10 +23,13 @@ export function createListCounter(numbering?: NumberingMap): ListCounter {
   const counters = createListCounters();
   const plainCounters = new Map<number, number[]>();
   return (item) => {
-    if (numbering?.getLevel(item.numId, item.level) && isFromFile(item)) {
-      return nextListMarker(item, numbering, counters) ?? undefined;
+    const level = numbering?.getLevel(item.numId, item.level);
+    if (numbering && level && isFromFile(item)) {
+      const listMarker = nextListMarker(item, numbering, counters) ?? undefined;
+      return { listMarker, markerSuffix: level.suffix };
     }
-    return item.storedMarker ?? nextPlainMarker(item, plainCounters);
+    const listMarker = item.storedMarker ?? nextPlainMarker(item, plainCounters);
+    return { listMarker, markerSuffix: undefined };
   };
 }
 
@@ -54,12 +65,12 @@ export function numberLists(block: FlowBlock, nextMarker: ListCounter): FlowBloc
 }
 
 function numberParagraph(block: ParagraphBlock, nextMarker: ListCounter): ParagraphBlock {
-  const { listItem, listMarker } = block.attrs ?? {};
+  const { listItem, listMarker, markerSuffix } = block.attrs ?? {};
   if (!listItem) return block;
   const marker = nextMarker(listItem);
-  return marker === listMarker
+  return marker.listMarker === listMarker && marker.markerSuffix === markerSuffix
     ? block
-    : { ...block, attrs: { ...block.attrs, listMarker: marker } };
+    : { ...block, attrs: { ...block.attrs, ...marker } };
 }
 
 function numberTable(block: TableBlock, nextMarker: ListCounter): TableBlock {

@@ -1,106 +1,69 @@
-import {
-  type FloatingArea,
-  type FloatingZone,
-  getOffset,
-  isFloatingImageRun,
-  type TextCorner,
-} from "../flow/floatingZones";
-import type { FloatingTablePosition, FlowBlock, ImageFlowRun, TableBlock } from "../flow/flowBlock";
+import { type FloatingArea, type FloatingZone, isFloatingImageRun } from "../flow/floatingZones";
+import type { FlowBlock, ImageFlowRun, TableBlock } from "../flow/flowBlock";
+import { placePicture, placeTable, type TextBox } from "../flow/objectPlace";
 import { measureTableBlock } from "./measureBlock";
 
 /** Pixels between a floating object and the text beside it, unless the object says otherwise. */
 const DEFAULT_SIDE_DISTANCE = 12;
 
-type SideMargins = Pick<FloatingArea, "leftMargin" | "rightMargin">;
-
 /** The zones of all pictures and tables beside which text flows. */
 export function extractFloatingZones(
   blocks: readonly FlowBlock[],
   contentWidth: number,
-  corner: TextCorner = { left: 0, top: 0 },
+  text?: TextBox,
 ): FloatingZone[] {
   const zones: FloatingZone[] = [];
   blocks.forEach((block, anchorBlockIndex) => {
     if (block.kind === "paragraph") {
       for (const run of block.runs) {
         if (run.kind !== "image" || !isFloatingImageRun(run)) continue;
-        const area = getImageArea(run, contentWidth, corner);
-        const { relativeTo } = run.position?.vertical ?? {};
-        const isMarginRelative = relativeTo === "margin" || relativeTo === "page";
-        if (area) zones.push({ ...area, anchorBlockIndex, isMarginRelative });
+        const zone = { ...getPictureZone(run, contentWidth, text), anchorBlockIndex };
+        // One that stands beside the column leaves the text alone.
+        if (zone.leftMargin > 0 || zone.rightMargin > 0 || zone.middle) zones.push(zone);
       }
     } else if (block.kind === "table" && block.floating) {
-      zones.push({ ...getTableArea(block, block.floating, contentWidth), anchorBlockIndex });
+      zones.push({ ...getTableZone(block, contentWidth, text), anchorBlockIndex });
     }
   });
   return zones;
 }
 
-/** Undefined for a picture that does not say where it stands. */
-function getImageArea(
-  run: ImageFlowRun,
-  contentWidth: number,
-  corner: TextCorner,
-): FloatingArea | undefined {
-  const { x, y } = getOffset(run, corner);
-  const margins = getImageMargins(run, contentWidth, x);
-  if (!margins) return undefined;
-  if (margins.leftMargin <= 0 && margins.rightMargin <= 0 && !margins.middle) return undefined;
+function getPictureZone(run: ImageFlowRun, contentWidth: number, text: TextBox | undefined) {
+  const { distLeft = DEFAULT_SIDE_DISTANCE, distRight = DEFAULT_SIDE_DISTANCE } = run;
   const { distTop = 0, distBottom = 0 } = run;
-  const vertical = run.position?.vertical;
-  const isAtTop = vertical?.align === "top" && vertical.relativeTo === "margin";
-  const top = isAtTop ? 0 : y;
-  return { ...margins, topY: top - distTop, bottomY: top + run.height + distBottom };
-}
-
-function getImageMargins(
-  run: ImageFlowRun,
-  contentWidth: number,
-  x: number,
-): (SideMargins & Pick<FloatingArea, "middle">) | undefined {
-  const { width, distLeft = DEFAULT_SIDE_DISTANCE, distRight = DEFAULT_SIDE_DISTANCE } = run;
-  const horizontal = run.position?.horizontal;
-  const side = horizontal ? horizontal.align : run.cssFloat;
-  if (side === "left") return { leftMargin: width + distRight, rightMargin: 0 };
-  if (side === "right") return { leftMargin: 0, rightMargin: width + distLeft };
-  if (side === "center") {
-    const left = (contentWidth - width) / 2;
-    const middle = { left: left - distLeft, right: left + width + distRight };
-    return { leftMargin: 0, rightMargin: 0, middle };
-  }
-  if (horizontal?.posOffset === undefined) return undefined;
-  return clearNearerSide({ x, width, distLeft, distRight }, contentWidth);
-}
-
-function getTableArea(
-  block: TableBlock,
-  floating: FloatingTablePosition,
-  contentWidth: number,
-): FloatingArea {
-  const { totalWidth: width, totalHeight } = measureTableBlock(block, contentWidth);
-  const { leftFromText = DEFAULT_SIDE_DISTANCE, rightFromText = DEFAULT_SIDE_DISTANCE } = floating;
-  const { topFromText = 0, bottomFromText = 0, tblpY: top = 0 } = floating;
-  const alignment = floating.tblpXSpec ?? block.justification;
-  const x = floating.tblpX ?? (contentWidth - width) * shareOfRoomLeft(alignment);
-  const sides = { x, width, distLeft: leftFromText, distRight: rightFromText };
+  const { x, y, isOnPage } = placePicture(run, contentWidth, text);
+  const left = x - distLeft;
+  const right = x + run.width + distRight;
+  const sides: Sides =
+    run.position?.horizontal?.align === "center"
+      ? { leftMargin: 0, rightMargin: 0, middle: { left, right } }
+      : clearNearerSide(left, right, contentWidth);
   return {
-    ...clearNearerSide(sides, contentWidth),
-    topY: top - topFromText,
-    bottomY: top + totalHeight + bottomFromText,
+    ...sides,
+    topY: y - distTop,
+    bottomY: y + run.height + distBottom,
+    isMarginRelative: isOnPage,
   };
 }
 
-function shareOfRoomLeft(alignment: string | undefined): number {
-  if (alignment === "center") return 0.5;
-  return alignment === "right" || alignment === "outside" ? 1 : 0;
+function getTableZone(block: TableBlock, contentWidth: number, text: TextBox | undefined) {
+  const { floating = {} } = block;
+  const { leftFromText = DEFAULT_SIDE_DISTANCE, rightFromText = DEFAULT_SIDE_DISTANCE } = floating;
+  const { topFromText = 0, bottomFromText = 0 } = floating;
+  const measure = measureTableBlock(block, contentWidth);
+  const { x, y, isOnPage } = placeTable(block, measure, contentWidth, text);
+  return {
+    ...clearNearerSide(x - leftFromText, x + measure.totalWidth + rightFromText, contentWidth),
+    topY: y - topFromText,
+    bottomY: y + measure.totalHeight + bottomFromText,
+    isMarginRelative: isOnPage,
+  };
 }
 
-/** The whole stretch between the object and the side of the column at which it begins. */
-function clearNearerSide(
-  { x, width, distLeft, distRight }: Record<"x" | "width" | "distLeft" | "distRight", number>,
-  contentWidth: number,
-): SideMargins {
-  return x < contentWidth / 2
-    ? { leftMargin: x + width + distRight, rightMargin: 0 }
-    : { leftMargin: 0, rightMargin: contentWidth - x + distLeft };
-}
+type Sides = Pick<FloatingArea, "leftMargin" | "rightMargin" | "middle">;
+
+/** The whole stretch between an object, with its distances, and the nearer side of the column. */
+const clearNearerSide = (left: number, right: number, contentWidth: number): Sides =>
+  left <= contentWidth - right
+    ? { leftMargin: right, rightMargin: 0 }
+    : { leftMargin: 0, rightMargin: contentWidth - left };

@@ -18,11 +18,14 @@ export function getLineIndents(attrs: FlowParagraphAttrs): LineIndents {
   return { first, markerWidth: getMarkerWidth(attrs, first, left), following: left, right };
 }
 
-/** With the tab behind it, which leads to the left indent or, from a wider marker, to the next stop. */
+/** Mostly with a tab behind it: to the left indent or, from a wider marker, to the next stop. */
 function getMarkerWidth(attrs: FlowParagraphAttrs, start: number, leftIndent: number): number {
-  const { listMarker, tabs } = attrs;
+  const { listMarker, markerSuffix, tabs } = attrs;
   if (!listMarker) return 0;
-  const width = measureTextWidth(listMarker, getParagraphFont(attrs));
+  const font = getParagraphFont(attrs);
+  const width = measureTextWidth(listMarker, font);
+  if (markerSuffix === "nothing") return width;
+  if (markerSuffix === "space") return width + measureTextWidth(" ", font);
   const stops = { explicitStops: tabs, leftIndent: Math.round(pixelsToTwips(leftIndent)) };
   return width + calculateTabWidth(start + width, stops).width;
 }

@@ -149,7 +149,3 @@ function resolveRowHeight({ height, heightRule }: FlowTableRow, contentHeight: n
   if (height && heightRule === "exact") return height;
   return Math.max(contentHeight, height || TABLE_MIN_ROW_HEIGHT);
 }
-
-/** The room that a block takes in the flow, 0 for one that does not say. */
-export const getTotalHeight = (measure: BlockMeasure) =>
-  "totalHeight" in measure ? measure.totalHeight : 0;

@@ -119,7 +119,7 @@ test.each<[string, FlowBlock, number[] | undefined]>([
   expect(zone && [zone.leftMargin, zone.rightMargin, zone.topY, zone.bottomY]).toEqual(expected);
 });
 
-test("text makes way for objects from their first block on, down to their bottom", () => {
+test("text makes way for objects from the top of their page on, down to their bottom", () => {
   const onPage = (align: string): Partial<ImageFlowRun> => ({
     wrapType: square,
     height: 70,
@@ -127,16 +127,22 @@ test("text makes way for objects from their first block on, down to their bottom
   });
   const text = "a ".repeat(20); // 400 pixels: one line of the column, or more beside the pictures
   const blocks = [text, text, text, text, text].map((line) => paragraph(line));
-  blocks[1] = paragraph(text, onPage("left"));
-  blocks[2] = paragraph(text, onPage("right"));
-  const measures = measureBlocks(blocks, 400);
+  blocks[1] = { ...paragraph(text, onPage("left")), id: "left" };
+  blocks[2] = { ...paragraph(text, onPage("right")), id: "right" };
+  const page = { top: 0, foot: 500, ownFoot: 500 };
+  const pages = new Map([
+    ["left", { ...page, blocksBefore: 0 }],
+    ["right", { ...page, blocksBefore: 1 }],
+  ]);
+  const measure = () => measureBlocks(blocks, 400, undefined, [pages]);
+  const measures = measure();
   expect(measures.map((measure) => measure.kind === "paragraph" && measure.lines.length)).toEqual([
     1, 3, 2, 1, 1,
   ]);
 
-  const isKept = () => measureBlocks(blocks, 400).map((measure, i) => measure === measures[i]);
+  const isKept = () => measure().map((one, i) => one === measures[i]);
   expect(isKept()).toEqual([true, true, true, true, true]);
-  blocks[1] = paragraph(text, { ...onPage("left"), width: 150 });
+  blocks[1] = { ...paragraph(text, { ...onPage("left"), width: 150 }), id: "left" };
   expect(isKept()).toEqual([true, false, false, true, true]);
 });
 

@@ -57,6 +57,7 @@ test.each<[string, (string | FlowRun)[], number, string[]]>([
     ["\u4e00", "\u4e8c\u3002", "\u4e09"],
   ],
   ["inside a word that is longer than the line", ["a bcdefgh i"], 30, ["a ", "bcd", "efg", "h i"]],
+  ["inside such a word in several runs", ["a bcd", "e", "fgh i"], 30, ["a ", "bcd", "e|fg", "h i"]],
   ["with at least one character on a line", ["abc"], 5, ["a", "b", "c"]],
   [
     "never between the halves of a character",
@@ -95,10 +96,16 @@ test.each<[string, (string | FlowRun)[], number, string[]]>([
   expect(lines.map((line) => showLine(block, line))).toEqual(expected);
 });
 
+test("a word of very many runs is measured in no time", { timeout: 3000 }, () => {
+  const { lines } = measureParagraph(paragraph(Array(30_000).fill("a")), 100);
+  expect(lines).toHaveLength(3000);
+});
+
 test.each<[string, FlowParagraphAttrs, number[]]>([
   ["a first-line indent", { indent: { left: 20, firstLine: 40, right: 10 } }, [80, 120]],
   ["a hanging indent", { indent: { left: 40, hanging: 20 } }, [130, 110]],
   ["a list marker", { listMarker: "1.", indent: { left: 40, hanging: 40 } }, [110, 110]],
+  ["a marker with a space behind it", { listMarker: "1.", markerSuffix: "space" }, [120, 150]],
   [
     "a marker wider than its indent, which leads to the next stop",
     { listMarker: "viii.", indent: { left: 40, hanging: 40 } },

@@ -65,7 +65,7 @@ export function measureParagraph(
       font: getParagraphFont(attrs),
       ...options,
     });
-    const filling: Filling = { builder, runs, attrs, indents, columnWidth: maxWidth };
+    const filling = { builder, runs, attrs, indents, columnWidth: maxWidth, isMidWord: false };
     for (let index = from; index < to; index++) addRun(filling, runs[index]!, index);
     return builder.finish();
   };
@@ -98,13 +98,16 @@ interface Filling {
   attrs: FlowParagraphAttrs;
   indents: LineIndents;
   columnWidth: number;
+  /** The last run was a text that ends in the midst of a word. */
+  isMidWord: boolean;
 }
 
 function addRun(filling: Filling, run: FlowRun, index: number): void {
-  const { builder } = filling;
+  const { builder, isMidWord } = filling;
+  filling.isMidWord = false;
   switch (run.kind) {
     case "text":
-      addText(filling, run, index);
+      addText(filling, run, index, isMidWord);
       break;
     case "tab":
       addTab(filling, run, index);
@@ -145,11 +148,12 @@ function findTab(filling: Filling, run: TabFlowRun, index: number): TabResult {
   return placeTab(runs, index, builder.start + builder.width, options);
 }
 
-function addField({ builder, runs }: Filling, run: FieldFlowRun, index: number): void {
+function addField(filling: Filling, run: FieldFlowRun, index: number): void {
+  const { builder } = filling;
   const style = runToFontStyle(run);
   const width = measureField(run);
   builder.recordFont(style);
-  builder.makeRoom(width + measureRestOfWord(runs, index), index, 0, style);
+  builder.makeRoom(width + measureRestOfWord(filling, index), index, 0, style);
   builder.add(width, index, 1);
 }
 
@@ -177,7 +181,8 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
 }
 
 /** Runs for every word of the book, so nothing is created for a word. */
-function addText({ builder, runs }: Filling, run: TextFlowRun, index: number): void {
+function addText(filling: Filling, run: TextFlowRun, index: number, isMidWord: boolean): void {
+  const { builder, runs } = filling;
   const { text } = run;
   const style = runToFontStyle(run);
   builder.recordFont(style);
@@ -187,7 +192,8 @@ function addText({ builder, runs }: Filling, run: TextFlowRun, index: number): v
   let rest = 0;
   if (text !== "" && wordEnds.at(-1) !== text.length) {
     wordEnds.push(text.length);
-    rest = measureRestOfWord(runs, index);
+    rest = measureRestOfWord(filling, index);
+    filling.isMidWord = true;
   }
   let from = 0;
   for (const to of wordEnds) {
@@ -198,8 +204,11 @@ function addText({ builder, runs }: Filling, run: TextFlowRun, index: number): v
     if (text.charCodeAt(to - 1) === SPACE && !builder.hasRoom(wanted)) {
       wanted = gap + measureTextWidth(text, style, from, to - 1);
     }
-    if (builder.isWiderThanLine(wanted)) {
-      addLongWord(builder, text.slice(from, to), index, from, style);
+    const goesOn = isMidWord && from === 0;
+    if (builder.isWiderThanLine(wanted) || (goesOn && !builder.hasRoom(wanted))) {
+      // A word that is longer than a whole line begins on a line of its own.
+      if (!goesOn) builder.makeRoom(Number.POSITIVE_INFINITY, index, from, style);
+      addCharacters(builder, text.slice(from, to), index, from, style);
     } else {
       builder.makeRoom(wanted, index, from, style);
       builder.add(builder.width > 0 ? width : width - gap, index, to);
@@ -215,10 +224,13 @@ function getTextBehind(runs: readonly FlowRun[], index: number): string | undefi
   return next?.kind === "text" ? next.text : undefined;
 }
 
-/** The width of what follows a run and belongs to its last word, such as a full stop in plain type. */
-function measureRestOfWord(runs: readonly FlowRun[], index: number): number {
+/**
+ * The width of what follows a run and belongs to its last word, such as a full stop in plain type. Of
+ * more than a line only the beginning counts: a word can go on for thousands of runs.
+ */
+function measureRestOfWord({ runs, columnWidth }: Filling, index: number): number {
   let width = 0;
-  for (let next = index + 1; ; next++) {
+  for (let next = index + 1; width <= columnWidth; next++) {
     const run = runs[next];
     if (run?.kind === "field") {
       width += measureField(run);
@@ -234,17 +246,17 @@ function measureRestOfWord(runs: readonly FlowRun[], index: number): number {
     const isSpaced = run.text.charCodeAt(end - 1) === SPACE;
     return width + measureTextWidth(run.text, style, 0, isSpaced ? end - 1 : end);
   }
+  return width;
 }
 
-/** Cuts a word that is longer than a whole line, from a line of its own on. */
-function addLongWord(
+/** Cuts a word wherever a line ends. */
+function addCharacters(
   builder: LineBuilder,
   word: string,
   index: number,
   from: number,
   style: RunFontStyle,
 ): void {
-  builder.makeRoom(Number.POSITIVE_INFINITY, index, from, style);
   measureRun(word, style).charWidths.forEach((width, offset) => {
     // The space behind the word stays with it: alone on the next line it would look like a gap.
     if (word[offset] !== " ") builder.makeRoom(width, index, from + offset, style);

@@ -1,3 +1,4 @@
+import { remember } from "../../model/remember";
 import type { FlowTableRow, TableBlock } from "../flow/flowBlock";
 import type { TableMeasure } from "./blockMeasure";
 
@@ -42,8 +43,11 @@ export function addUp(lengths: readonly number[], start = 0): number[] {
   return [start, ...lengths.map((length) => (end += length))];
 }
 
-/** The grid column of every cell, row by row. A cell that spans rows keeps its columns in them. */
-export function getCellColumns(rows: readonly FlowTableRow[]): number[][] {
+/**
+ * The grid column of every cell, row by row. A cell that spans rows keeps its columns in them. Every
+ * page on which the table stands asks for them.
+ */
+export const getCellColumns = remember((rows: readonly FlowTableRow[]): number[][] => {
   /** By column, the row from which it is free again. */
   const freeFrom: number[] = [];
   return rows.map((row, rowIndex) => {
@@ -55,4 +59,4 @@ export function getCellColumns(rows: readonly FlowTableRow[]): number[][] {
       return first;
     });
   });
-}
+});

@@ -10,6 +10,7 @@ import {
   startLayout,
 } from "./layoutDocument";
 import { findTextEnds } from "./layoutParagraph";
+import { findRowEnds } from "./layoutTable";
 import { DEFAULT_PAGE_SIZE } from "./pageGeometry";
 import { findSection } from "./pageSections";
 import type { PaginatorState } from "./paginator";
@@ -215,9 +216,12 @@ function renewFragment(
   fragment.blockId = block.id;
   fragment.pmStart = block.pmStart;
   fragment.pmEnd = block.pmEnd;
-  if (fragment.kind !== "paragraph" || measure?.kind !== "paragraph") return;
-  const { fromLine, toLine, continuesFromPrev, continuesOnNext } = fragment;
-  if (continuesFromPrev || continuesOnNext) {
+  if (fragment.kind === "image" || !(fragment.continuesFromPrev || fragment.continuesOnNext))
+    return;
+  if (fragment.kind === "table" && block.kind === "table") {
+    Object.assign(fragment, findRowEnds(block, fragment.fromRow, fragment.toRow));
+  } else if (fragment.kind === "paragraph" && measure?.kind === "paragraph") {
+    const { fromLine, toLine } = fragment;
     Object.assign(fragment, findTextEnds(block, measure.lines, fromLine, toLine));
   }
 }

@@ -53,6 +53,10 @@ interface FragmentBase {
   height: number;
   pmStart?: number;
   pmEnd?: number;
+  /** How far behind `pmStart` its first line or row begins, when there are some before it, */
+  textStart?: number;
+  /** and where those of the next page do, when there are some. */
+  textEnd?: number;
 }
 
 export interface ParagraphFragment extends FragmentBase {
@@ -62,10 +66,6 @@ export interface ParagraphFragment extends FragmentBase {
   toLine: number;
   continuesFromPrev?: boolean;
   continuesOnNext?: boolean;
-  /** How far behind `pmStart` its first line begins, when there are lines before it, */
-  textStart?: number;
-  /** and where those of the next page do, when there are some. */
-  textEnd?: number;
 }
 
 export interface TableFragment extends FragmentBase {

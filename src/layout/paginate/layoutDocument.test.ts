@@ -4,6 +4,7 @@ import type {
   FlowBlock,
   FlowParagraphAttrs,
   FlowRun,
+  ParagraphBlock,
   SectionBreakBlock,
   TableBlock,
 } from "../flow/flowBlock";
@@ -12,6 +13,7 @@ import type { DocumentLayout } from "./documentLayout";
 import { IncrementalLayout } from "./IncrementalLayout";
 import { type LayoutOptions, layoutDocument } from "./layoutDocument";
 import { listPageSections } from "./pageSections";
+import { findPagesAt } from "./textOnPages";
 
 type Measured = [block: FlowBlock, measure: BlockMeasure];
 
@@ -255,6 +257,11 @@ describe("places blocks on pages", () => {
       ["a0-1@50 b0-1@20 c0-1@70"],
     ],
     [
+      "a floating table below the text before it",
+      [text(2), table(100, [40], { floating: { vertAnchor: "text", tblpY: 5 } }), text(1)],
+      ["a0-2@50 b0-1@95 c0-1@90"],
+    ],
+    [
       "a floating table with room for it",
       [text(9), table(100, [40], { floating: { tblpXSpec: "right" } }), text(1)],
       ["a0-9@50", "b0-1@150,50 c0-1@50"],
@@ -402,4 +409,14 @@ describe("a document that changes", () => {
       }
     }
   });
+});
+
+test("a caret in a long table stands on the page of its row", () => {
+  const rows = [3, 9, 15].map((pmStart) => {
+    const paragraph: ParagraphBlock = { kind: "paragraph", id: "", runs: [], pmStart };
+    return { cells: [{ blocks: [paragraph] }] };
+  });
+  const [block, measure] = table(100, [150, 150, 150], { rows, pmStart: 0, pmEnd: 20 });
+  const { pages } = layoutDocument([block], [measure], PAGE);
+  expect([4, 10, 16].map((pos) => findPagesAt(pages, pos))).toEqual([[0], [1], [2]]);
 });

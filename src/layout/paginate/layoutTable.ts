@@ -39,6 +39,7 @@ export function layoutTable(
         toRow,
         continuesFromPrev: fromRow > 0 || firstRowFrom !== undefined,
         continuesOnNext: toRow < rows.length || lastRowTo !== undefined,
+        ...findRowEnds(block, fromRow, toRow),
       };
       if (headings.length > 0) fragment.repeatedRows = headings.length;
       if (firstRowFrom) fragment.firstRowFrom = firstRowFrom;
@@ -51,6 +52,18 @@ export function layoutTable(
     }
     if (fromRow < rows.length) paginator.advance();
   }
+}
+
+/** How far behind the table's start some of its rows begin and end, unless the table does there. */
+export const findRowEnds = (block: TableBlock, fromRow: number, toRow: number) => ({
+  textStart: fromRow > 0 ? getRowStart(block, fromRow) : undefined,
+  textEnd: getRowStart(block, toRow),
+});
+
+function getRowStart({ rows, pmStart }: TableBlock, row: number): number | undefined {
+  const textStart = rows[row]?.cells[0]?.blocks[0]?.pmStart;
+  if (textStart === undefined || pmStart === undefined) return undefined;
+  return textStart - 2 - pmStart; // before the row and its first cell
 }
 
 /** How far a table in the flow stands from the left edge of its column. */

@@ -1,5 +1,5 @@
 import type { FlowBlock } from "../flow/flowBlock";
-import type { BlockMeasure } from "../measure/blockMeasure";
+import type { BlockMeasure, MeasuredLine } from "../measure/blockMeasure";
 
 /** By note id, in pixels. */
 export type FootnoteHeights = ReadonlyMap<number, number>;
@@ -13,26 +13,25 @@ export function getNoteHeights(
   if (!footnoteHeights?.size || measure?.kind !== "paragraph") return undefined;
   const references = findNoteReferences(block, measure);
   if (references.length === 0) return undefined;
-  return measure.lines.map((_, index) =>
-    references.reduce(
-      (sum, { id, line }) => (line === index ? sum + (footnoteHeights.get(id) ?? 0) : sum),
-      0,
-    ),
-  );
+  const heights = measure.lines.map(() => 0);
+  for (const { id, line } of references) heights[line]! += footnoteHeights.get(id) ?? 0;
+  return heights;
 }
 
 /** The notes to which a paragraph refers, and the lines on which it does. */
 export function findNoteReferences(block: FlowBlock, measure: BlockMeasure | undefined) {
   const references: { id: number; line: number }[] = [];
   if (block.kind !== "paragraph" || measure?.kind !== "paragraph") return references;
-  // Runs on every key press, and a paragraph can have thousands of runs.
+  // Runs on every key press, and a paragraph can have thousands of runs and lines.
+  let line = 0;
   for (let index = 0; index < block.runs.length; index++) {
     const run = block.runs[index];
     if (run?.kind !== "text" || run.footnoteRefId === undefined) continue;
-    const line = measure.lines.findLastIndex(
-      ({ fromRun, fromChar }) => fromRun < index || (fromRun === index && fromChar === 0),
-    );
+    while (beginsBefore(measure.lines[line + 1], index)) line++;
     references.push({ id: run.footnoteRefId, line });
   }
   return references;
 }
+
+const beginsBefore = (line: MeasuredLine | undefined, run: number) =>
+  line !== undefined && (line.fromRun < run || (line.fromRun === run && line.fromChar === 0));

@@ -6,13 +6,16 @@ import type { PageMargins, PageSize } from "./documentLayout";
 export const DEFAULT_PAGE_SIZE: PageSize = { w: 816, h: 1056 };
 const DEFAULT_MARGIN_PX = 96;
 const DEFAULT_HEADER_DISTANCE_PX = 48;
-/** Of a page's width and height, what its margins leave to the text: a few words, a few lines. */
+/** The least width and height of the text on a page: a few words, a few lines. */
 const LEAST_TEXT_LENGTH_PX = 96;
 
 export const getPageSize = (section?: SectionProperties | null): PageSize => ({
-  w: toPixels(section?.pageWidth, DEFAULT_PAGE_SIZE.w),
-  h: toPixels(section?.pageHeight, DEFAULT_PAGE_SIZE.h),
+  w: getPageLength(section?.pageWidth, DEFAULT_PAGE_SIZE.w),
+  h: getPageLength(section?.pageHeight, DEFAULT_PAGE_SIZE.h),
 });
+
+const getPageLength = (twips: number | undefined, fallback: number) =>
+  twips ? Math.max(LEAST_TEXT_LENGTH_PX, toPixels(twips, fallback)) : fallback;
 
 export function getMargins(section?: SectionProperties | null): PageMargins {
   const { w, h } = getPageSize(section);
@@ -39,8 +42,8 @@ function leaveRoom(first: number, second: number, length: number): [number, numb
 }
 
 /**
- * Whole pixels; a length of 0 counts as none. The file format marks a margin that does not give way
- * to a high header with a minus sign.
+ * Whole pixels. The file format marks a margin that does not give way to a high header with a minus
+ * sign.
  */
 const toPixels = (twips: number | undefined, fallback: number) =>
-  twips ? Math.round(Math.abs(twipsToPixels(twips))) : fallback;
+  twips === undefined ? fallback : Math.round(Math.abs(twipsToPixels(twips)));

@@ -1,6 +1,7 @@
 import type { DocumentBody } from "../../model/document";
 import type { SectionProperties } from "../../model/section";
 import type { FlowBlock } from "../flow/flowBlock";
+import type { TextBox } from "../flow/objectPlace";
 import { fitHeaderFooter, type HeaderFooterContent } from "../measure/headerFooterContent";
 import type { PageMargins, PageSize } from "./documentLayout";
 import { getMargins, getPageSize } from "./pageGeometry";
@@ -77,6 +78,15 @@ function makeRoom(
 
 export const getContentWidth = ({ pageSize, margins }: Pick<PageSection, "pageSize" | "margins">) =>
   pageSize.w - margins.left - margins.right;
+
+export const getTextBox = ({
+  pageSize,
+  margins,
+}: Pick<PageSection, "pageSize" | "margins">): TextBox => ({
+  left: margins.left,
+  top: margins.top,
+  height: pageSize.h - margins.top - margins.bottom,
+});
 
 /** The section in which a block stands. */
 export const findSection = <Section extends Pick<PageSection, "end">>(

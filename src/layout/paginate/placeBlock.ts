@@ -1,8 +1,10 @@
 import type { FlowBlock, ImageBlock, SectionBreakBlock, TableBlock } from "../flow/flowBlock";
+import { placeTable } from "../flow/objectPlace";
 import type { BlockMeasure, ImageMeasure } from "../measure/blockMeasure";
 import type { ImageFragment } from "./documentLayout";
 import { layoutParagraph, type ParagraphExtras } from "./layoutParagraph";
 import { layoutTable } from "./layoutTable";
+import { getTextBox } from "./pageSections";
 import type { PageSetup, Paginator } from "./paginator";
 
 export function placeBlock(
@@ -36,20 +38,6 @@ export function placeBlock(
   }
 }
 
-/** How much of the free room lies left of, or above, an object that is aligned so. */
-const SHARE_OF_ROOM_LEFT = new Map([
-  ["left", 0],
-  ["inside", 0],
-  ["center", 0.5],
-  ["right", 1],
-  ["outside", 1],
-]);
-const SHARE_OF_ROOM_ABOVE = new Map([
-  ["top", 0],
-  ["center", 0.5],
-  ["bottom", 1],
-]);
-
 /** Stands where its position says, whole, and takes no room in the flow. */
 export function layoutFloatingTable(
   block: TableBlock,
@@ -59,31 +47,16 @@ export function layoutFloatingTable(
 ): void {
   if (measure?.kind !== "table") throw new Error("layoutFloatingTable: expected table measure");
   const { totalWidth, totalHeight } = measure;
-  const { horzAnchor, vertAnchor, tblpX, tblpY, tblpXSpec, tblpYSpec } = block.floating ?? {};
-  const state =
-    tblpY !== undefined || tblpYSpec
-      ? paginator.getCurrentState()
-      : paginator.ensureFits(totalHeight);
-  const { margins, size, fragments } = state.page;
-  const roomLeft = contentWidth - totalWidth;
-  const roomAbove = size.h - margins.top - margins.bottom - totalHeight;
-
-  // A table that is justified to the left keeps to its column.
-  const alignX = tblpXSpec || (block.justification === "left" ? undefined : block.justification);
-  const offsetX = tblpX ?? offsetIn(roomLeft, SHARE_OF_ROOM_LEFT, alignX);
-  const x =
-    offsetX === undefined
-      ? paginator.getColumnX(state.columnIndex)
-      : (horzAnchor === "page" ? 0 : margins.left) + offsetX;
-  const offsetY = tblpY ?? offsetIn(roomAbove, SHARE_OF_ROOM_ABOVE, tblpYSpec);
-  const y =
-    offsetY === undefined ? state.cursorY : (vertAnchor === "page" ? 0 : margins.top) + offsetY;
-
-  fragments.push({
+  const text = getTextBox(paginator.setup);
+  const { x, y, isOnPage } = placeTable(block, measure, contentWidth, text);
+  const { page, cursorY } = isOnPage
+    ? paginator.getCurrentState()
+    : paginator.ensureFits(y + totalHeight);
+  page.fragments.push({
     kind: "table",
     blockId: block.id,
-    x: Math.max(margins.left, Math.min(x, margins.left + roomLeft)),
-    y,
+    x: page.margins.left + x,
+    y: y + (isOnPage ? page.margins.top : cursorY + paginator.getSpaceAbove(0)),
     width: totalWidth,
     height: totalHeight,
     pmStart: block.pmStart,
@@ -92,15 +65,6 @@ export function layoutFloatingTable(
     toRow: block.rows.length,
     isFloating: true,
   });
-}
-
-function offsetIn(
-  room: number,
-  shares: ReadonlyMap<string, number>,
-  alignment: string | undefined,
-): number | undefined {
-  const share = shares.get(alignment ?? "");
-  return share === undefined ? undefined : room * share;
 }
 
 export function layoutImage(

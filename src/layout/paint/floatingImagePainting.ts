@@ -1,7 +1,7 @@
-import type { ImageAxisPosition } from "../../editor/schema/base/nodeAttrs";
-import { getOffset, isPlacedImageRun, type TextCorner } from "../flow/floatingZones";
+import { isPlacedImageRun } from "../flow/floatingZones";
 import type { ImageFlowRun, ParagraphBlock } from "../flow/flowBlock";
 import { showPiece } from "../flow/movePositions";
+import { placePicture, type TextBox } from "../flow/objectPlace";
 import { applyPmPositions, createPaintedElement } from "./paintedPage";
 import { type PagePart, paintParts } from "./paintParts";
 import { renderPicture } from "./runPainting";
@@ -18,34 +18,15 @@ export const extractFloatingImagesFromParagraph = (
   block: ParagraphBlock,
   fragmentY: number,
   contentWidth: number,
-  corner: TextCorner = { left: 0, top: 0 },
+  text?: TextBox,
 ): PageFloatingImage[] =>
   block.runs
     .filter((run) => run.kind === "image")
     .filter(isPlacedImageRun)
     .map((run) => {
-      const { x, y } = getOffset(run, corner);
-      return { run, x: getX(run, contentWidth, x), y: getY(run, fragmentY, y) };
+      const { x, y, isOnPage } = placePicture(run, contentWidth, text);
+      return { run, x, y: isOnPage ? y : fragmentY + y };
     });
-
-function getX(
-  { position, cssFloat, width }: ImageFlowRun,
-  contentWidth: number,
-  offset: number,
-): number {
-  const horizontal: ImageAxisPosition = position?.horizontal ?? { align: cssFloat };
-  if (horizontal.align === "right") return contentWidth - width;
-  if (horizontal.align === "center") return (contentWidth - width) / 2;
-  return horizontal.align ? 0 : offset;
-}
-
-function getY({ position }: ImageFlowRun, fragmentY: number, y: number): number {
-  const { relativeTo, align, posOffset } = position?.vertical ?? {};
-  const offset = align ? 0 : y;
-  if (relativeTo === "paragraph") return fragmentY + offset;
-  const isOnPage = align === "top" || (!align && posOffset !== undefined);
-  return isOnPage ? offset : fragmentY;
-}
 
 /** A layer below the text for the pictures behind it, and one above it for the others. */
 export function listFloatingLayers(

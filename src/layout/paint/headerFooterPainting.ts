@@ -1,5 +1,5 @@
-import { getOffset, type TextCorner } from "../flow/floatingZones";
 import type { ImageFlowRun } from "../flow/flowBlock";
+import { getOffset, type TextCorner } from "../flow/objectPlace";
 import { isPlacedPicture, withoutPlacedPictures } from "../flow/placedPictures";
 import type { RenderContext } from "../flow/renderContext";
 import type { HeaderFooterContent } from "../measure/headerFooterContent";

@@ -12,6 +12,7 @@ import { fitHeaderFooter } from "../measure/headerFooterContent";
 import { DEFAULT_FONT_FAMILY } from "../measure/textMetrics";
 import type { LayoutPage, PageFragment, PageMargins } from "../paginate/documentLayout";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
+import { getTextBox } from "../paginate/pageSections";
 import { extractFloatingImagesFromParagraph, listFloatingLayers } from "./floatingImagePainting";
 import { renderFootnoteArea } from "./footnotePainting";
 import { renderFragment } from "./fragmentPlaceholder";
@@ -215,7 +216,8 @@ const findFloatingImages = ({ page, contentWidth, options }: PageArea) =>
     const lastRun = lines[fragment.toLine - 1]?.toRun ?? block.runs.length;
     const shown = { ...block, runs: block.runs.slice(firstRun, lastRun + 1) };
     const fragmentY = fragment.y - page.margins.top;
-    return extractFloatingImagesFromParagraph(shown, fragmentY, contentWidth, page.margins);
+    const text = getTextBox({ pageSize: page.size, margins: page.margins });
+    return extractFloatingImagesFromParagraph(shown, fragmentY, contentWidth, text);
   });
 
 function createFragmentPart(fragment: PageFragment, index: number, area: PageArea): PagePart {

@@ -1,5 +1,5 @@
-import type { PaintedPiece } from "../flow/movePositions";
 import type { LayoutPage, PageSize } from "../paginate/documentLayout";
+import { forgetMoves } from "./movedPages";
 import { buildPageRenderArgs, createPage, renderPageParts } from "./pagePainting";
 import { type RenderPagesOptions, setAttributes } from "./paintedPage";
 import { paintParts } from "./paintParts";
@@ -10,8 +10,6 @@ export interface PageShellData {
   /** Counts from 0. */
   index: number;
   rendered: boolean;
-  /** While the page stays as it is painted. */
-  pieces?: readonly PaintedPiece[];
 }
 
 export type PageDataMap = ReadonlyMap<Element, PageShellData>;
@@ -60,15 +58,15 @@ export function repopulatePageContent(
   const data = pageDataMap.get(shell);
   if (!data) return;
   const { context, pageOptions } = buildPageRenderArgs(data.page, totalPages, options);
+  forgetMoves(shell);
   renderPageParts(shell, data.page, context, pageOptions);
   data.rendered = true;
-  data.pieces = undefined;
 }
 
 export function depopulatePageShell(shell: Element, pageDataMap: PageDataMap): void {
   const data = pageDataMap.get(shell);
   if (!data?.rendered) return;
+  forgetMoves(shell);
   paintParts(shell, []);
   data.rendered = false;
-  data.pieces = undefined;
 }

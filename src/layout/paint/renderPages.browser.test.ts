@@ -10,6 +10,7 @@ import { IncrementalLayout } from "../paginate/IncrementalLayout";
 import { layoutDocument } from "../paginate/layoutDocument";
 import type { MeasuredBlocks } from "../paginate/samePlacement";
 import { createBlockLookup } from "./blockLookup";
+import { settlePositions } from "./movedPages";
 import { buildPageRenderArgs, renderPage } from "./pagePainting";
 import type { RenderPagesOptions } from "./paintedPage";
 import {
@@ -124,9 +125,18 @@ test("after every change the pages look as if they were painted anew", () => {
 
   const desk = new Desk();
   let nodes = Array.from({ length: 40 }, randomNode);
-  for (let edit = 0; edit < 120; edit++) {
+  for (let edit = 0; edit < 180; edit++) {
+    // In turns it becomes so short that all of it is painted, and long again.
+    const isShrinking = edit % 100 < 50 && nodes.length > 5;
+    const inserted = Array.from({ length: random(isShrinking ? 2 : 4) }, randomNode);
+    nodes = nodes.toSpliced(random(nodes.length), random(isShrinking ? 4 : 2), ...inserted);
+    if (edit % 2)
+      nodes = nodes.map((node) => (node.isTextblock && !random(9) ? write(node) : node));
     const { pages, options } = desk.show(nodes, pageCountFooter("Pages: "));
     expect(desk.pages.length).toBe(pages.length);
+    // Some changes come before anybody has read the positions.
+    if (edit % 3 === 0) continue;
+    settlePositions();
     for (const index of desk.paintedPages) {
       const page = pages[index];
       if (!page) continue;
@@ -139,12 +149,6 @@ test("after every change the pages look as if they were painted anew", () => {
     for (const { textContent, dataset } of runs as NodeListOf<HTMLElement>) {
       expect(textContent).toBe(doc.textBetween(Number(dataset.pmStart), Number(dataset.pmEnd)));
     }
-    // In turns it becomes so short that all of it is painted, and long again.
-    const isShrinking = edit % 100 < 50 && nodes.length > 5;
-    const inserted = Array.from({ length: random(isShrinking ? 2 : 4) }, randomNode);
-    nodes = nodes.toSpliced(random(nodes.length), random(isShrinking ? 4 : 2), ...inserted);
-    if (edit % 2)
-      nodes = nodes.map((node) => (node.isTextblock && !random(9) ? write(node) : node));
   }
 });
 

@@ -1,6 +1,6 @@
 import { nodeIndexFromBlockId } from "../flow/blockIds";
-import { listPieces } from "../flow/movePositions";
 import type { LayoutPage } from "../paginate/documentLayout";
+import { movePage } from "./movedPages";
 import { computeOptionsHash } from "./optionsHash";
 import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
 import {
@@ -195,10 +195,8 @@ function updateShells(
       page === pageBefore &&
       !holdsChange(page, options) &&
       isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
-    if (isSame) {
-      data.pieces ??= listPieces(element);
-      for (const piece of data.pieces) piece.follow();
-    } else repopulatePageContent(element, pageDataMap, pages.length, options);
+    if (isSame) movePage(element);
+    else repopulatePageContent(element, pageDataMap, pages.length, options);
   }
   appendShells(pages, container, state, options);
 }

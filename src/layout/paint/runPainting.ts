@@ -191,5 +191,3 @@ export function renderLineBreakRun(run: FlowRun, document: Document): HTMLBRElem
 /** The text can be longer than the one position that the field takes. */
 export const renderFieldRun = (run: FieldFlowRun, document: Document, context: RenderContext) =>
   renderTextRun({ ...run, kind: "text", text: getFieldText(run, context) }, document);
-
-/** What a field shows now, on this page. */

@@ -85,6 +85,11 @@ test.each([
   ["no tab stop at all", `<w:tabs><w:tab w:val="left"/></w:tabs>`, {}],
   ["a numbering switched off", `<w:numPr><w:numId w:val="0"/></w:numPr>`, { numPr: { numId: 0 } }],
   [
+    "a level that no list has",
+    `<w:numPr><w:ilvl w:val="1000000000"/></w:numPr>`,
+    { numPr: { ilvl: 8 } },
+  ],
+  [
     "borders with a line style",
     `<w:pBdr><w:top w:val="nil" w:shadow="on"/><w:left w:sz="4"/></w:pBdr>`,
     { borders: { top: { style: "nil", shadow: false } } },

@@ -182,8 +182,15 @@ function parseNumberingReference(numPr: XmlElement): NumberingReference | undefi
   const numId = findChild(numPr, "numId");
   const ilvl = findChild(numPr, "ilvl");
   if (!numId && !ilvl) return undefined;
-  return definedFields({ numId: integerValue(numId), ilvl: integerValue(ilvl) });
+  const level = integerValue(ilvl);
+  return definedFields({
+    numId: integerValue(numId),
+    ilvl: level === undefined ? undefined : Math.max(0, Math.min(level, DEEPEST_LEVEL)),
+  });
 }
+
+/** Of a list; damaged files name others. */
+const DEEPEST_LEVEL = 8;
 
 /** "text", "margin" or "page". */
 export const parseFrameAnchor = oneOf("text", "margin", "page");

@@ -149,12 +149,16 @@ test.each([
   expect(link).toHaveProperty("href", href);
 });
 
-test("a list gives its paragraphs the indents that they do not set themselves", () => {
+test("a list gives its paragraphs the indents that neither they nor their style set", () => {
   const pPr = { indentLeft: 720, indentFirstLine: -360, hangingIndent: true } as const;
   const level = { ilvl: 1, numFmt: "bullet", lvlText: "o", pPr };
   const numPr = { numId: 3, ilvl: 1 };
+  const indents = { indentLeft: 0, indentFirstLine: 0 };
   const context = {
-    styles: new Map([["List", { styleId: "List", type: "paragraph", pPr: { numPr } }]]),
+    styles: new Map([
+      ["List", { styleId: "List", type: "paragraph", pPr: { numPr } }],
+      ["Chapter", { styleId: "Chapter", type: "paragraph", pPr: { numPr, ...indents } }],
+    ]),
     numbering: createNumberingMap({
       abstractNums: [{ abstractNumId: 0, levels: [level] }],
       nums: [{ numId: 3, abstractNumId: 0 }],
@@ -174,6 +178,7 @@ test("a list gives its paragraphs the indents that they do not set themselves", 
     indentFirstLine: 5,
     marker: "o",
   });
+  expect(read(`<w:pStyle w:val="Chapter"/>`)).toEqual({ styleId: "Chapter", numPr, marker: "o" });
   expect(read(`${style}<w:numPr><w:numId w:val="0"/></w:numPr>`)).toEqual({
     styleId: "List",
     numPr: { numId: 0 },

@@ -48,28 +48,31 @@ function parseProperties(
 
 /**
  * Fills in what a list gives its paragraphs: the reference to the list, which may come from the
- * paragraph's style, and the indents of its level where `ownIndents` does not name its own.
+ * paragraph's style, and the indents of its level where neither `ownIndents` nor that style names any.
  */
 function applyNumbering(
   formatting: ParagraphFormatting | undefined,
   ownIndents: XmlElement | undefined,
   { styles, numbering }: ReadingContext,
 ): Pick<Paragraph, "formatting" | "listRendering"> {
-  const numPr = formatting?.numPr ?? styles?.get(formatting?.styleId ?? "")?.pPr?.numPr;
+  const style = formatting?.numPr ? undefined : styles?.get(formatting?.styleId ?? "")?.pPr;
+  const numPr = formatting?.numPr ?? style?.numPr;
   if (!numPr) return { formatting };
   const { numId = 0, ilvl = 0 } = numPr;
   const level = numId === 0 ? undefined : numbering?.getLevel(numId, ilvl);
   if (!level) return { formatting: { ...formatting, numPr } };
 
-  const isOwn = (...names: readonly string[]) =>
+  const isOwn = (field: "indentLeft" | "indentFirstLine", ...names: readonly string[]) =>
+    style?.[field] !== undefined ||
     names.some((name) => getAttribute(ownIndents, "w", name) !== undefined);
   const { indentLeft, indentFirstLine, hangingIndent } = level.pPr ?? {};
   return {
     formatting: {
       ...formatting,
       numPr,
-      ...(!isOwn("left", "start") && definedFields({ indentLeft })),
-      ...(!isOwn("firstLine", "hanging") && definedFields({ indentFirstLine, hangingIndent })),
+      ...(!isOwn("indentLeft", "left", "start") && definedFields({ indentLeft })),
+      ...(!isOwn("indentFirstLine", "firstLine", "hanging") &&
+        definedFields({ indentFirstLine, hangingIndent })),
     },
     // The marker is the level's pattern until the paragraph has been counted.
     listRendering: {

@@ -40,16 +40,30 @@ test.each([
     { pPr: { numPr: { numId: 3, ilvl: 1 } } },
   ],
   [
-    "neither tab stops nor a shading under its own",
+    "tab stops beside its own, but no shading under it",
     `<w:pPr><w:tabs><w:tab w:val="left" w:pos="9"/></w:tabs><w:shd w:val="clear" w:fill="AAAAAA"/></w:pPr>`,
     `<w:pPr><w:tabs><w:tab w:val="right" w:pos="7"/></w:tabs><w:shd w:val="solid"/></w:pPr>`,
-    { pPr: { tabs: [{ position: 7, alignment: "right" }], shading: { pattern: "solid" } } },
+    {
+      pPr: {
+        tabs: [
+          { position: 7, alignment: "right" },
+          { position: 9, alignment: "left" },
+        ],
+        shading: { pattern: "solid" },
+      },
+    },
   ],
   [
     "no hanging under a first-line indent",
     `<w:pPr><w:ind w:left="360" w:hanging="360"/></w:pPr>`,
     `<w:pPr><w:ind w:firstLine="720"/></w:pPr>`,
     { pPr: { indentLeft: 360, indentFirstLine: 720 } },
+  ],
+  [
+    "no indents that the list has to give",
+    `<w:pPr><w:ind w:left="360" w:right="9" w:firstLine="360"/></w:pPr>`,
+    `<w:pPr><w:numPr><w:numId w:val="3"/></w:numPr></w:pPr>`,
+    { pPr: { indentRight: 9, numPr: { numId: 3 } } },
   ],
   ["no table formatting", "<w:tblPr><w:tblInd/><w:jc w:val='left'/></w:tblPr>", "", {}],
 ])("a style inherits %s", (_what, parent, child, expected) =>

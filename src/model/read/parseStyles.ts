@@ -1,4 +1,5 @@
 import { anyFields, definedFields } from "../definedFields";
+import type { ParagraphFormatting } from "../formatting";
 import { mergeFields, mergeParagraphFormatting, mergeRunFormatting } from "../mergeFormatting";
 import type {
   ConditionalTableStyle,
@@ -146,9 +147,14 @@ export function resolveStyleInheritance(
   if (!parent) return style;
 
   const inherited = resolveStyleInheritance(parent, styles, visited);
+  const { numPr } = style.pPr ?? {};
+  const isInList = numPr !== undefined && numPr.numId !== 0;
   const resolved = {
     ...style,
-    pPr: mergeParagraphFormatting(inherited.pPr, style.pPr),
+    pPr: mergeParagraphFormatting(
+      isInList ? withoutListIndents(inherited.pPr) : inherited.pPr,
+      style.pPr,
+    ),
     rPr: mergeRunFormatting(inherited.rPr, style.rPr),
   };
   if (style.type !== "table") return definedFields<Style>(resolved);
@@ -158,4 +164,10 @@ export function resolveStyleInheritance(
     trPr: mergeFields(inherited.trPr, style.trPr),
     tcPr: mergeFields(inherited.tcPr, style.tcPr),
   });
+}
+
+/** A list in a style gives its own indents, which hide those of the styles below. */
+function withoutListIndents(pPr: ParagraphFormatting | undefined): ParagraphFormatting {
+  const { indentLeft, indentFirstLine, hangingIndent, ...others } = pPr ?? {};
+  return others;
 }

@@ -58,12 +58,14 @@ test("comments: who, when and what, and no lists", () => {
 });
 
 test("headers and footers are found by the relationships of the main part", () => {
-  const relationships = (
-    ...entries: ["hyperlink" | "header" | "footer", id: string, target: string][]
-  ) =>
+  const types = {
+    ...RELATIONSHIP_TYPES,
+    strictHeader: "http://purl.oclc.org/ooxml/officeDocument/relationships/header",
+  };
+  const relationships = (...entries: [keyof typeof types, id: string, target: string][]) =>
     `<Relationships>${entries.map(
       ([type, id, target]) =>
-        `<Relationship Id="${id}" Type="${RELATIONSHIP_TYPES[type]}" Target="${target}" TargetMode="External"/>`,
+        `<Relationship Id="${id}" Type="${types[type]}" Target="${target}" TargetMode="External"/>`,
     )}</Relationships>`;
   const link = `<w:hdr><w:p><w:hyperlink r:id="rId1"/></w:p></w:hdr>`;
   const { headers, footers } = parseHeadersAndFooters(
@@ -85,7 +87,7 @@ test("headers and footers are found by the relationships of the main part", () =
         relationships(
           ["hyperlink", "rId1", "https://main.example"],
           ["header", "rId2", "header1.xml"],
-          ["header", "rId3", "header.xml"],
+          ["strictHeader", "rId3", "header.xml"],
           ["header", "rId4", "missing.xml"],
           ["footer", "rId5", "/parts/footer1.xml"],
         ),

@@ -74,7 +74,7 @@ export class LayoutDriver {
       await pauseIfDue();
       if (!paged.state) break;
       try {
-        paged.pipeline.goOn(paged.state.doc, this.setup);
+        paged.pipeline.goOn(paged.state.doc, this.setup, paged.pagesContainer);
       } catch {
         // The last layout meets it once more, and reports it.
       }

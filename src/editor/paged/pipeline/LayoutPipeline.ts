@@ -11,6 +11,7 @@ import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../../layout/pa
 import { getMargins, getPageSize } from "../../../layout/paginate/pageGeometry";
 import {
   getContentWidth,
+  getTextBox,
   listPageSections,
   listPageSetups,
 } from "../../../layout/paginate/pageSections";
@@ -41,11 +42,13 @@ export interface PageSetup {
 const FIRST_BLOCKS = 60;
 /** Laid out in a few milliseconds. */
 const BLOCKS_PER_STEP = 50;
+/** Made in a few milliseconds. */
+const PAGES_PER_STEP = 150;
 /** Milliseconds from which a step is reported as slow. */
 const SLOW_STEP_MS = 500;
 const SLOW_MEASURING_MS = 1000;
 const SLOW_RUN_MS = 2000;
-const MAX_ROUNDS = 3;
+const MAX_ROUNDS = 6;
 
 /**
  * Makes pages of the text, again after every change. A node that is still the same keeps its block,
@@ -59,6 +62,8 @@ export class LayoutPipeline {
 
   /** So many blocks of the text have pages: at first only the beginning. */
   private reach = FIRST_BLOCKS;
+  /** Fewer as long as only the first page has been read. */
+  private laidOut = 0;
   private readonly flowBlocks = new FlowBlockCache();
   private readonly measurer = new TextMeasurer();
   private readonly pagination = new FootnotePagination();
@@ -71,11 +76,15 @@ export class LayoutPipeline {
     return this.reach === Number.POSITIVE_INFINITY;
   }
 
-  /** Lays out some more of the text; the next run paints it. */
-  goOn(doc: Node, setup: PageSetup): void {
+  /** Lays out some more of the text. The pages come many at a time; the last ones with the next run. */
+  goOn(doc: Node, setup: PageSetup, container: HTMLElement | null): void {
     this.inputs = [];
-    this.reach += BLOCKS_PER_STEP;
-    this.layOut(doc, setup);
+    this.reach = this.laidOut + BLOCKS_PER_STEP;
+    const pages = this.layOut(doc, setup);
+    const shown = container?.childElementCount ?? 0;
+    if (container && pages.layout.pages.length >= shown + PAGES_PER_STEP) {
+      this.paint(container, pages, setup);
+    }
   }
 
   /**
@@ -119,6 +128,7 @@ export class LayoutPipeline {
     const isComplete = !pageSetup.document?.isBeginning;
     if (isComplete && this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
     const { doc, setup } = takeBeginning(text, this.reach, pageSetup);
+    this.laidOut = doc.childCount;
     const { footnotes = [] } = setup.document?.package ?? {};
     const look = readLook(setup);
     const countBlocks = () => ` (${this.blocks.length} blocks)`;
@@ -197,7 +207,7 @@ const listSections = (blocks: readonly FlowBlock[], { sectionProperties }: PageS
   listPageSections(blocks, sectionProperties).map((section) => ({
     end: section.end,
     contentWidth: getContentWidth(section),
-    corner: { left: section.margins.left, top: section.margins.top },
+    text: getTextBox(section),
   }));
 
 /** What the look of the text depends on besides the text. */

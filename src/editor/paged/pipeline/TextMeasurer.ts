@@ -1,10 +1,9 @@
 import { findDifference } from "../../../layout/flow/findDifference";
 import type { FlowBlock } from "../../../layout/flow/flowBlock";
 import { extractFloatingZones } from "../../../layout/measure/extractFloatingZones";
-import type { PageFeet } from "../../../layout/measure/measureBlocks";
 import { measureSections, type SectionWidth } from "../../../layout/measure/measureSections";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
-import { findPageFeet } from "../../../layout/paginate/findPageFeet";
+import { ObjectPageFinder } from "../../../layout/paginate/ObjectPageFinder";
 import type { MeasuredBlocks } from "../../../layout/paginate/samePlacement";
 
 const NOTHING: MeasuredBlocks = { blocks: [], measures: [] };
@@ -18,14 +17,11 @@ export class TextMeasurer {
   /** Of the sections. */
   private widths = "";
   private hasFloating = false;
-  private feet: PageFeet = new Map();
+  private readonly objects = new ObjectPageFinder();
 
   /** Whether other lines are narrow on these pages than were when they were measured. */
   followPages(layout: DocumentLayout, sections: readonly SectionWidth[]): boolean {
-    if (!this.hasFloating) return false;
-    const before = JSON.stringify([...this.feet]);
-    this.feet = findPageFeet(layout, this.last, sections);
-    return JSON.stringify([...this.feet]) !== before;
+    return this.hasFloating && this.objects.follow(layout, this.last, sections);
   }
 
   update(
@@ -47,7 +43,7 @@ export class TextMeasurer {
     this.last = {
       blocks,
       measures: isAllNew
-        ? measureSections(blocks, sections, { feet: this.feet })
+        ? measureSections(blocks, sections, { pages: this.objects.pages })
         : [
             ...measures.slice(0, start),
             ...measureSections(blocks, sections, { from: start, to: end }),

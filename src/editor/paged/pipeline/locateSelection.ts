@@ -8,7 +8,12 @@ import {
 import { getCaretFromDom } from "../geometry/findCaretRun";
 import { buildImageSelectionInfo } from "../geometry/imageSelection";
 import { getCaretPosition, selectionToRects } from "../geometry/layoutGeometry";
-import { findSpansInRange, getSelectedBox, listSpans } from "../geometry/paintedRuns";
+import {
+  findElementAt,
+  findSpansInRange,
+  getSelectedBox,
+  listSpans,
+} from "../geometry/paintedRuns";
 import type { PagedView, PageOverlays } from "./PagedView";
 
 type LocatedSelection = Pick<
@@ -26,7 +31,7 @@ export function locateSelection(
   const { from, empty } = selection;
   if (paged.props.readOnly) return nothing;
   if (selection instanceof NodeSelection && selection.node.type.name === "image") {
-    const element = pagesContainer.querySelector(`[data-pm-start="${from}"]`);
+    const element = findElementAt(pagesContainer, from);
     const image = element && buildImageSelectionInfo(element, from, pagesContainer);
     return { ...nothing, selectedImageInfo: image };
   }

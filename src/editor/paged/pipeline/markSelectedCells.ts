@@ -1,5 +1,6 @@
 import type { Selection } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
+import { readPositions } from "../geometry/paintedRuns";
 
 const SELECTED = "layout-table-cell-selected";
 
@@ -11,7 +12,7 @@ export function markSelectedCells(pagesContainer: Element, selection: Selection)
   }
   const painted = cells.length > 0 ? `.layout-table-cell` : `.${SELECTED}`;
   for (const element of pagesContainer.querySelectorAll(painted)) {
-    const start = Number(element.getAttribute("data-pm-start"));
+    const { start } = readPositions(element);
     element.classList.toggle(
       SELECTED,
       cells.some(({ from, to }) => from <= start && start < to),

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
+import { mergeTabStops } from "../../../model/mergeFormatting";
 import type { Paragraph, ParagraphContent } from "../../../model/paragraph";
 import type { SectionStart } from "../../../model/section";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
@@ -129,7 +130,7 @@ export function paragraphFormattingToAttrs(
     hangingIndent: own?.hangingIndent ?? (!ownFirstLine && inherited?.hangingIndent) ?? false,
     borders: own?.borders ?? inherited?.borders ?? null,
     shading: own?.shading ?? inherited?.shading ?? null,
-    tabs: own?.tabs ?? inherited?.tabs ?? null,
+    tabs: mergeTabStops(inherited?.tabs, own?.tabs) ?? null,
     pageBreakBefore: own?.pageBreakBefore ?? inherited?.pageBreakBefore ?? null,
     keepNext: own?.keepNext ?? inherited?.keepNext ?? null,
     keepLines: own?.keepLines ?? inherited?.keepLines ?? null,

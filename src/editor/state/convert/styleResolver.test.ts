@@ -52,7 +52,7 @@ test("a style lies over the defaults, and an unknown one stands for the default 
     paragraphFormatting: {
       spaceAfter: 0,
       borders: { top: { style: "single" }, bottom: { style: "double" } },
-      tabs: [],
+      tabs: [{ position: 1, alignment: "left" }],
     },
     runFormatting: { fontSize: 22, color: { rgb: "FF0000" } },
   });

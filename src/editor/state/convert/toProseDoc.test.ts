@@ -109,6 +109,7 @@ test("a header keeps its page break to itself", () => {
   expect(doc.toString()).toBe('doc(paragraph("ab"))');
 });
 
+const centerStop = { position: 4680, alignment: "center" };
 const STYLES: StyleDefinitions = {
   docDefaults: { rPr: { fontSize: 22, kerning: 2 }, pPr: { spaceAfter: 160 } },
   styles: [
@@ -121,7 +122,7 @@ const STYLES: StyleDefinitions = {
     {
       styleId: "Heading",
       type: "paragraph",
-      pPr: { numPr: { numId: 0 } },
+      pPr: { numPr: { numId: 0 }, tabs: [centerStop, { position: 9360, alignment: "right" }] },
       rPr: { fontSize: 32, underline: { style: "single" } },
     },
     { styleId: "Red", type: "character", rPr: { color: { rgb: "FF0000" } } },
@@ -144,6 +145,11 @@ test.each<[string, Paragraph, Partial<ParagraphAttrs>]>([
     "values of its own over those of the style",
     styled({ alignment: "center", spaceAfter: 0, indentFirstLine: 300 }, "a"),
     { alignment: "center", spaceAfter: 0, indentFirstLine: 300, hangingIndent: false },
+  ],
+  [
+    "the tab stops of its style that it does not clear",
+    styled({ styleId: "Heading", tabs: [{ position: 9360, alignment: "clear" }] }),
+    { tabs: [centerStop, { position: 9360, alignment: "clear" }] },
   ],
   ["a style without a list", styled({ styleId: "Heading" }, "a"), { numPr: null, alignment: null }],
   [

@@ -1,4 +1,4 @@
-import { isRecord } from "../../../model/formattingEquals";
+import { isRecord } from "../../../model/isRecord";
 import type {
   CodexFieldEdit,
   CodexFieldVersion,
@@ -12,7 +12,7 @@ import type { CodexNotes } from "./CodexNotes";
  * kept that can be read. Fails for an answer that is no notebook.
  */
 export function readCodexNotes(answer: unknown): CodexNotes {
-  if (!isRecord(answer) || Array.isArray(answer)) throw new Error("The answer is no notebook");
+  if (!isRecord(answer)) throw new Error("The answer is no notebook");
   const fieldEdits = isRecord(answer.fieldEdits) ? Object.entries(answer.fieldEdits) : [];
   return {
     fieldEdits: Object.fromEntries(fieldEdits.map(([id, edits]) => [id, readEdits(edits, id)])),

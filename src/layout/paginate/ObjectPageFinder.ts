@@ -1,0 +1,109 @@
+import { extractFloatingZones } from "../measure/extractFloatingZones";
+import type { ObjectPage, ObjectPages } from "../measure/measureBlocks";
+import type { SectionWidth } from "../measure/measureSections";
+import type { DocumentLayout, LayoutPage, PageFragment } from "./documentLayout";
+import type { MeasuredBlocks } from "./samePlacement";
+import { listEdges } from "./splitRow";
+import { getTextRange } from "./textOnPages";
+
+/** Where the pages of floating objects begin and end decides which lines make way for them. */
+export class ObjectPageFinder {
+  /**
+   * Mostly one. But lines that make way can push an object to the next page, and take it back when it
+   * is there: then the lines make way on both.
+   */
+  pages: readonly ObjectPages[] = [new Map()];
+  /** All that were found for the present text. */
+  private tried: ObjectPages[] = [];
+  private text: MeasuredBlocks["blocks"] = [];
+
+  /** Whether the pages of a layout are others than those with which its text was measured. */
+  follow(
+    layout: DocumentLayout,
+    measured: MeasuredBlocks,
+    sections: readonly SectionWidth[],
+  ): boolean {
+    const found = findObjectPages(layout, measured, sections);
+    const isFound = (pages: ObjectPages) => isSame(pages, found);
+    if (this.pages.some(isFound)) return false;
+    if (measured.blocks !== this.text) this.tried = [];
+    this.text = measured.blocks;
+    this.pages = this.tried.some(isFound) ? [...this.pages, found] : [found];
+    this.tried.push(found);
+    return true;
+  }
+}
+
+const isSame = (a: ObjectPages, b: ObjectPages) =>
+  JSON.stringify([...a]) === JSON.stringify([...b]);
+
+/** Of those objects that stand at a height of their page or reach over its foot. */
+function findObjectPages(
+  { pages }: DocumentLayout,
+  measured: MeasuredBlocks,
+  sections: readonly SectionWidth[],
+): ObjectPages {
+  const { blocks } = measured;
+  const found = new Map<string, ObjectPage>();
+  let sectionStart = 0;
+  let pageIndex = 0;
+  for (const { end, contentWidth, text } of sections) {
+    const zones = extractFloatingZones(blocks.slice(sectionStart, end), contentWidth, text);
+    for (const { anchorBlockIndex, bottomY, isMarginRelative } of zones) {
+      const anchor = sectionStart + anchorBlockIndex;
+      const { id = "", pmStart = 0 } = blocks[anchor] ?? {};
+      pageIndex = findPage(pages, pmStart, pageIndex);
+      const page = describePage(pages, pageIndex, measured, { anchor, sectionStart });
+      if (page && (isMarginRelative || page.ownFoot < bottomY)) found.set(id, page);
+    }
+    sectionStart = end;
+  }
+  return found;
+}
+
+/** The index of the page on which the text at `pos` begins, which is not before the page `from`. */
+function findPage(pages: readonly LayoutPage[], pos: number, from: number): number {
+  let found = from;
+  for (let index = from + 1; index < pages.length; index++) {
+    const [first] = pages[index]?.fragments ?? [];
+    if (first && getTextRange(first).start > pos) break;
+    if (first) found = index;
+  }
+  return found;
+}
+
+function describePage(
+  pages: readonly LayoutPage[],
+  pageIndex: number,
+  { blocks, measures }: MeasuredBlocks,
+  { anchor, sectionStart }: { anchor: number; sectionStart: number },
+): ObjectPage | undefined {
+  const { fragments = [], margins } = pages[pageIndex] ?? {};
+  const text = fragments.filter(isInFlow);
+  let firstBlock = anchor;
+  while (firstBlock > sectionStart && blocks[firstBlock]?.id !== text[0]?.blockId) firstBlock--;
+  const first = text.find(({ blockId }) => blockId === blocks[firstBlock]?.id);
+  const last = text.at(-1);
+  if (!first || !last || !margins) return undefined;
+
+  const bottom = pageIndex === pages.length - 1 ? Number.POSITIVE_INFINITY : last.y + last.height;
+  const own = fragments.findIndex(({ blockId }) => blockId === blocks[anchor]?.id);
+  const beside = fragments.slice(own).find(isInFlow);
+  const linesBefore = listEdges(measures[firstBlock], 0)[getFirstPiece(first)] ?? 0;
+  return {
+    blocksBefore: anchor - firstBlock,
+    top: linesBefore + margins.top - first.y,
+    foot: linesBefore + bottom - first.y,
+    ownFoot: beside ? bottom - beside.y : 0,
+  };
+}
+
+const isInFlow = (fragment: PageFragment) =>
+  !(fragment.kind === "table" && fragment.isFloating) &&
+  !(fragment.kind === "image" && fragment.isAnchored);
+
+/** Its first line or row. */
+function getFirstPiece(fragment: PageFragment): number {
+  if (fragment.kind === "image") return 0;
+  return fragment.kind === "paragraph" ? fragment.fromLine : fragment.fromRow;
+}

@@ -1,0 +1,38 @@
+import { listPieces, type PaintedPiece } from "../flow/movePositions";
+
+const movedPages = new Set<Element>();
+const knownPieces = new WeakMap<Element, readonly PaintedPiece[]>();
+
+/**
+ * To be called when a page looks as before, and only the positions of its text are others: a letter
+ * changes hundreds of them. They are written in the next frame, or when they are read before.
+ */
+export function movePage(page: Element): void {
+  if (movedPages.size === 0) requestAnimationFrame(settlePositions);
+  movedPages.add(page);
+}
+
+/** To be called when a page is painted anew, which brings its positions up to date. */
+export function forgetMoves(page: Element): void {
+  movedPages.delete(page);
+  knownPieces.delete(page);
+}
+
+/** To be called before positions are looked for on all pages. */
+export function settlePositions(): void {
+  for (const page of movedPages) settlePage(page);
+}
+
+/** To be called before the position of an element is read. */
+export function settlePositionOf(element: Element): void {
+  if (movedPages.size === 0) return;
+  const page = element.closest("[data-page-number]");
+  if (page && movedPages.has(page)) settlePage(page);
+}
+
+function settlePage(page: Element): void {
+  const pieces = knownPieces.get(page) ?? listPieces(page);
+  knownPieces.set(page, pieces);
+  for (const piece of pieces) piece.follow();
+  movedPages.delete(page);
+}
