@@ -28,17 +28,22 @@ export function fillFrames(parts: readonly Part[], { leaves, filled }: Rest): st
   );
   const framesBefore = nearestFrames(all);
   const framesBehind = nearestFrames(all.toReversed()).reverse();
-  const framed = all.map(({ written, around, frames }, index) => {
-    if (frames) return { written, frames };
+  const framed = all.map((part, index) => {
+    if (part.frames) return { written: part.written, frames: part.frames };
     const [before, behind] = [framesBefore[index] ?? [], framesBehind[index] ?? []];
-    if (!around)
-      return { written, frames: before.filter((one, depth) => isShared(one, behind[depth])) };
+    const { written, around = [] } = part;
+    const isAround = ({ owner }: Frame) => around.some((frame) => frame.owner === owner);
+    const upToLastAround = (frames: readonly Frame[]) =>
+      frames.slice(0, frames.findLastIndex(isAround) + 1);
+    const common = before.filter((frame, depth) => isShared(frame, behind[depth]));
+    const shared = [upToLastAround(before), upToLastAround(behind), common].reduce((a, b) =>
+      b.length > a.length ? b : a,
+    );
     // A comment's mark needs its run.
-    const still = around.filter((frame) => frame.kind === "run" || !isEmptied(frame));
-    const beside = [...before, ...behind];
-    const findPresent = (frame: Frame) =>
-      beside.find(({ owner }) => owner === frame.owner) ?? frame;
-    return { written, frames: still.map(findPresent) };
+    const own = around
+      .filter(({ owner }) => !shared.some((frame) => frame.owner === owner))
+      .filter((frame) => frame.kind === "run" || !isEmptied(frame));
+    return { written, frames: [...shared, ...own] };
   });
   return write(framed);
 }
