@@ -32,10 +32,10 @@ export function createEntityHighlightPlugin(): EditorPlugin<EntityHighlightState
       state.itemsDoc,
       state.selectedMatchId,
     ]),
-    renderOverlay: (context, state, view) =>
+    renderOverlay: ({ pagesContainer }, state, view) =>
       state && (
         <HighlightOverlay
-          context={context}
+          pagesContainer={pagesContainer}
           ranges={listRanges(state.matches)}
           itemsDoc={state.itemsDoc}
           view={view}

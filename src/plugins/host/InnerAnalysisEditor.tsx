@@ -10,6 +10,7 @@ import { Painting } from "../../editor/widget/OpenDocument";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { TensionArcWindow } from "../extras/tension/TensionArcWindow";
+import { redrawUnsettled } from "../overlays/boxes/PaintedPages";
 import { BACKGROUND_PLUGINS } from "./editorPlugins";
 import { ToolbarExtras } from "./ToolbarExtras";
 import { useActivePlugins } from "./useActivePlugins";
@@ -76,7 +77,10 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
         onChange={props.onEditorDirty}
         onSelectionChange={props.onSelectionChange}
         onEditorViewReady={setEditorView}
-        onRenderedDomContextReady={(context) => painting.show(context)}
+        onRenderedDomContextReady={(context) => {
+          painting.show(context);
+          redrawUnsettled(context.pagesContainer);
+        }}
         onAddObject={props.onAddObject}
         cursorEffectsConfig={props.cursorEffectsConfig}
         caretShape={props.caretShape}

@@ -1,5 +1,6 @@
 import { TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
+import { readPositions } from "../../editor/paged/geometry/paintedRuns";
 import { ensurePageRendered, type PagesContainer } from "../../layout/paint/renderPages";
 
 /**
@@ -13,6 +14,6 @@ export function takeCaretToPage(view: EditorView, pages: PagesContainer, pageNum
   const first = page?.querySelector(".layout-page-content span[data-pm-start]");
   if (!first) return;
   const { tr, doc } = view.state;
-  const start = doc.resolve(Number(first.getAttribute("data-pm-start")));
+  const start = doc.resolve(readPositions(first).start);
   view.dispatch(tr.setSelection(TextSelection.near(start)));
 }

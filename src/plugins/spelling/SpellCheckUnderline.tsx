@@ -2,7 +2,6 @@ import "./SpellCheckUnderline.css";
 import type { Node } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
 import { memo, useMemo } from "react";
-import type { RenderedDomContext } from "../../editor/paged/geometry/RenderedDomContext";
 import type { MarkedRange } from "../overlays/boxes/BoxLayer";
 import { RangeBoxes } from "../overlays/boxes/RangeBoxes";
 import type { TextRange } from "../overlays/text/textChange";
@@ -10,7 +9,7 @@ import type { Misspelling } from "./findMisspellings";
 import { emitSpellCheckSelection } from "./spellCheckSelection";
 
 interface SpellCheckUnderlineProps {
-  context: RenderedDomContext;
+  pagesContainer: HTMLElement;
   misspellings: readonly Misspelling[];
   /** The document in which they were found. */
   itemsDoc: Node | null;

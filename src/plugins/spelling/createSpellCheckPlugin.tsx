@@ -17,10 +17,10 @@ export const createSpellCheckPlugin = (): EditorPlugin<SpellCheckState | undefin
     state.itemsDoc,
     state.paused,
   ]),
-  renderOverlay: (context, state, view) =>
+  renderOverlay: ({ pagesContainer }, state, view) =>
     state && !state.paused && state.misspellings.length > 0 ? (
       <SpellCheckUnderline
-        context={context}
+        pagesContainer={pagesContainer}
         misspellings={state.misspellings}
         itemsDoc={state.itemsDoc}
         view={view}

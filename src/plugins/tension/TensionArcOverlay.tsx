@@ -1,8 +1,7 @@
 import "./TensionArcOverlay.css";
 import type { Node } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
-import { type CSSProperties, useLayoutEffect, useMemo, useState } from "react";
-import type { RenderedDomContext } from "../../editor/paged/geometry/RenderedDomContext";
+import { type CSSProperties, memo, useLayoutEffect, useMemo, useState } from "react";
 import { listBoxes } from "../overlays/boxes/listBoxes";
 import { type Draw, drawOnPages } from "../overlays/boxes/PaintedPages";
 import { RangeIndex } from "../overlays/boxes/RangeIndex";
@@ -20,7 +19,7 @@ const MIN_X = 2;
 const MIN_LABELLED_HEIGHT = 40;
 
 interface TensionArcOverlayProps {
-  context: RenderedDomContext;
+  pagesContainer: HTMLElement;
   markers: readonly TensionMarker[];
   /** The document in which the markers were placed: with `view`, they follow what is written. */
   itemsDoc?: Node | null;
@@ -28,7 +27,7 @@ interface TensionArcOverlayProps {
 }
 
 /** Draws a bar in the margin beside each marked paragraph. */
-export function TensionArcOverlay(props: TensionArcOverlayProps) {
+export const TensionArcOverlay = memo(function TensionArcOverlay(props: TensionArcOverlayProps) {
   const { x, bars } = useTensionBars(props);
   return (
     <div className="tension-arc" style={{ left: x, width: BAR_WIDTH }}>
@@ -37,7 +36,7 @@ export function TensionArcOverlay(props: TensionArcOverlayProps) {
       ))}
     </div>
   );
-}
+});
 
 function Bar({ marker, top, height }: TensionBar) {
   const { tension, chapter, paragraphIndex } = marker;
@@ -62,16 +61,15 @@ function Bar({ marker, top, height }: TensionBar) {
   );
 }
 
-function useTensionBars({ context, markers, itemsDoc, view }: TensionArcOverlayProps) {
-  const { pagesContainer } = context;
+function useTensionBars({ pagesContainer, markers, itemsDoc, view }: TensionArcOverlayProps) {
   const [shown, setShown] = useState({ x: MIN_X, bars: [] as TensionBar[] });
   const index = useMemo(() => new RangeIndex(markers), [markers]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new context is of the same pages.
   useLayoutEffect(() => {
     const draw: Draw = (text) => {
       const change = itemsDoc && view ? findTextChange(itemsDoc, view.state.doc) : null;
       const bars = measureTensionBars(listBoxes(text, index.find(text, change)));
-      const x = Math.max(context.getContainerOffset().x - BAR_WIDTH - PAGE_GAP, MIN_X);
+      const pages = text.measure(pagesContainer.getBoundingClientRect());
+      const x = Math.max(pages.x - BAR_WIDTH - PAGE_GAP, MIN_X);
       return () =>
         setShown((before) =>
           before.x === x && areSameBars(before.bars, bars) ? before : { x, bars },

@@ -39,11 +39,11 @@ export const createTensionArcPlugin = (): EditorPlugin<TensionState | undefined>
   name: "Tension Arc",
   editingPlugins: [createEditingPlugin()],
   ...followState(tensionArcPluginKey, (state) => [state.tensionMarkers, state.itemsDoc]),
-  renderOverlay: (context, state, view) =>
+  renderOverlay: ({ pagesContainer }, state, view) =>
     state &&
     state.tensionMarkers.length > 0 && (
       <TensionArcOverlay
-        context={context}
+        pagesContainer={pagesContainer}
         markers={state.tensionMarkers}
         itemsDoc={state.itemsDoc}
         view={view}

@@ -1,3 +1,5 @@
+import { isOnPage } from "../../../layout/paginate/textOnPages";
+import type { PagesContainer } from "../../../layout/paint/renderPages";
 import { type CaretPosition, createRuler, getPageIndex } from "./coordinates";
 import { findRuns, findText, getTextBox, readPositions } from "./paintedRuns";
 
@@ -7,18 +9,14 @@ import { findRuns, findText, getTextBox, readPositions } from "./paintedRuns";
  * the caret stands at the end unless `isAtLineStart`.
  */
 export function findCaretRun(
-  pagesContainer: Element,
+  pagesContainer: PagesContainer,
   pos: number,
   isAtLineStart = false,
 ): Element | null {
-  const paragraphs = [
-    ...pagesContainer.querySelectorAll(".layout-paragraph[data-pm-start]"),
-  ].filter((paragraph) => getDistance(paragraph, pos) === 0);
-  // A whole book can stand in one paragraph: of its pages only those at the caret count.
-  const runs = paragraphs
-    .map(findRuns)
-    .filter((some) => areNear(some, pos))
-    .flat();
+  const paragraphs = findPages(pagesContainer, pos)
+    .flatMap((page) => [...page.querySelectorAll(".layout-paragraph[data-pm-start]")])
+    .filter((paragraph) => getDistance(paragraph, pos) === 0);
+  const runs = paragraphs.flatMap(findRuns);
   const runsAtCaret = runs.filter((run) => holdsCaret(run, pos));
   const emptyRuns = paragraphs.flatMap((one) => [...one.querySelectorAll(".layout-empty-run")]);
   return (
@@ -32,14 +30,14 @@ export function findCaretRun(
   );
 }
 
-function areNear(runs: readonly Element[], pos: number): boolean {
-  const [first, last] = [runs[0], runs.at(-1)];
-  return (
-    first !== undefined &&
-    last !== undefined &&
-    readPositions(first).start - 1 <= pos &&
-    pos <= readPositions(last).end + 1
-  );
+/** Those of the painted pages that can show `pos`. A short document has all its pages painted. */
+function findPages({ children, __pageRenderState }: PagesContainer, pos: number): Element[] {
+  if (!__pageRenderState) return [...children];
+  const pages: Element[] = [];
+  for (const [element, { rendered, page }] of __pageRenderState.pageDataMap) {
+    if (rendered && isOnPage(page, pos)) pages.push(element);
+  }
+  return pages;
 }
 
 /** Behind anything but text, the caret belongs to what follows there, if something does. */

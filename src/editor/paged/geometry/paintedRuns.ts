@@ -1,3 +1,5 @@
+import { settlePositionOf, settlePositions } from "../../../layout/paint/movedPages";
+
 /** Text, fields and tabs. Pictures and line breaks are runs of a line as well, but no spans. */
 export const RUN_SPANS = "span[data-pm-start][data-pm-end]";
 const RUNS_OF_LINE = ".layout-line > [data-pm-start][data-pm-end]";
@@ -9,21 +11,32 @@ export interface PaintedSpan {
 }
 
 /** In the order of the text, as far as it is painted. */
-export const listSpans = (element: Element): PaintedSpan[] =>
-  Array.from(element.querySelectorAll(RUN_SPANS), (span) => ({
+export function listSpans(element: Element): PaintedSpan[] {
+  settlePositions();
+  return Array.from(element.querySelectorAll(RUN_SPANS), (span) => ({
     element: span,
     ...readPositions(span),
   }));
+}
 
 export const findSpansInRange = (spans: readonly PaintedSpan[], from: number, to: number) =>
   spans.filter(({ start, end }) => end > from && start < to);
 
 export const findRuns = (element: Element) => [...element.querySelectorAll(RUNS_OF_LINE)];
 
-export const readPositions = (element: Element) => ({
-  start: Number(element.getAttribute("data-pm-start")),
-  end: Number(element.getAttribute("data-pm-end")),
-});
+/** What is painted with exactly that start. */
+export function findElementAt(pagesContainer: Element, pos: number): Element | null {
+  settlePositions();
+  return pagesContainer.querySelector(`[data-pm-start="${pos}"]`);
+}
+
+export function readPositions(element: Element): { start: number; end: number } {
+  settlePositionOf(element);
+  return {
+    start: Number(element.getAttribute("data-pm-start")),
+    end: Number(element.getAttribute("data-pm-end")),
+  };
+}
 
 /**
  * The text of a run, in a link or not, when every character has a position of its own. A field or the

@@ -1,6 +1,7 @@
 import { ensurePageRendered } from "../../../layout/paint/renderPages";
 import { findPositionOnLineAtClientX } from "./clickToPositionDom";
 import { getPageIndex } from "./coordinates";
+import { readPositions } from "./paintedRuns";
 
 const CELLS = ".layout-table-cell";
 
@@ -52,8 +53,9 @@ function* findLinesAhead(
   const cell = Array.from(page?.querySelectorAll(CELLS) ?? []).find((one) => one.contains(start));
   if (cell) {
     yield* listAhead(cell);
-    const end = cell.getAttribute("data-pm-end");
-    yield* listAhead(paintPage(index + step)?.querySelector(`${CELLS}[data-pm-end="${end}"]`));
+    const { end } = readPositions(cell);
+    const cells = paintPage(index + step)?.querySelectorAll(CELLS) ?? [];
+    yield* listAhead([...cells].find((one) => readPositions(one).end === end));
   }
   while (page) {
     yield* listAhead(page);

@@ -4,6 +4,7 @@ import { type ImagePosition, imageAttrs } from "../../schema/base/nodeAttrs";
 import { besideNote } from "../../schema/marks/noteNumbers";
 import { getPageScale } from "../geometry/coordinates";
 import { findNearestPage } from "../geometry/findNearestPage";
+import { findElementAt } from "../geometry/paintedRuns";
 import type { PagedView } from "../pipeline/PagedView";
 import { getPositionFromMouse } from "./getPositionFromMouse";
 
@@ -16,7 +17,7 @@ export function handleImageDragMove(paged: PagedView, pos: number, x: number, y:
   const isFloating = displayMode === "float" || /^(square|tight|through)$/.test(wrapType);
   const page = pagesContainer.children[findNearestPage(pagesContainer, y)];
   // A floating picture stands on the page of its paragraph: on another page it needs another one.
-  const isStaying = isFloating && page?.querySelector(`[data-pm-start="${pos}"]`);
+  const isStaying = isFloating && page && findElementAt(page, pos);
   const target = isStaying ? pos : getPositionFromMouse(paged, x, y);
 
   const { tr } = state;

@@ -1,5 +1,6 @@
 import type { MouseEvent } from "react";
 import { findImageElement } from "../geometry/imageSelection";
+import { readPositions } from "../geometry/paintedRuns";
 import { chooseCaretLine } from "../pipeline/caretPlace";
 import type { PagedView } from "../pipeline/PagedView";
 import { selectParagraph, selectWord } from "./clickSelection";
@@ -48,7 +49,7 @@ export function handlePagesMouseDown(paged: PagedView, event: MouseEvent): void 
   const image = findImageElement(target);
   if (image) {
     consume(event);
-    editing.setNodeSelection(Number(image.getAttribute("data-pm-start")));
+    editing.setNodeSelection(readPositions(image).start);
   } else {
     event.preventDefault();
     dragText(paged, pagesContainer, placeCaret(paged, event));
@@ -69,7 +70,7 @@ export function selectUnderMouse(paged: PagedView, target: Element, event: Mouse
     ({ $from, $to }) => pos !== null && $from.pos <= pos && pos <= $to.pos && $from.pos < $to.pos,
   );
   const image = findImageElement(target);
-  if (image) paged.editing?.setNodeSelection(Number(image.getAttribute("data-pm-start")));
+  if (image) paged.editing?.setNodeSelection(readPositions(image).start);
   else if (!isOnSelected) placeCaret(paged, event);
 }
 

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
+import { settlePositionOf } from "../../../layout/paint/movedPages";
 import { sum } from "../../../model/sum";
 import { pixelsToTwips } from "../../../model/units";
 import { tableAttrs, tableRowAttrs } from "../../schema/base/nodeAttrs";
@@ -33,6 +34,7 @@ export function startTableResizing(
   press: { clientX: number; clientY: number },
 ): void {
   const scale = getPageScale(pagesContainer);
+  settlePositionOf(handle);
   const tablePos = Number(handle.dataset.tablePmStart);
   const table = findTable(paged, tablePos);
   const resizing = table && describeResizing(handle, table, tablePos, scale);

@@ -1,5 +1,5 @@
 import "./markText.css";
-import { findText } from "../../paged/geometry/paintedRuns";
+import { findText, readPositions } from "../../paged/geometry/paintedRuns";
 import type { OpenDocument } from "../OpenDocument";
 import type { TextRange } from "./TextPlaces";
 
@@ -42,7 +42,7 @@ function selectInRun(run: Element, from: number, to: number): Range {
     range.selectNodeContents(run);
     return range;
   }
-  const start = Number(run.getAttribute("data-pm-start"));
+  const { start } = readPositions(run);
   range.setStart(text, Math.max(0, from - start));
   range.setEnd(text, Math.min(text.length, to - start));
   return range;

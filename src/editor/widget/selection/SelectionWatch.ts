@@ -156,7 +156,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
 }
 
 /** Of what is selected. A selection never begins at the end of a line. */
-const findFirstRun = (pages: Element, from: number) => findCaretRun(pages, from, true);
+const findFirstRun = (pages: HTMLElement, from: number) => findCaretRun(pages, from, true);
 
 /** The text of a table says nothing to the toolbar, and there is much of it. */
 const comparable = ({ pmTableContext: table, ...others }: SelectionSummary) => ({

@@ -1,9 +1,8 @@
 import "./AiHelperOverlay.css";
 import { Sparkles } from "lucide-react";
 import type { EditorView } from "prosemirror-view";
-import { useEffect, useLayoutEffect, useRef, useSyncExternalStore } from "react";
+import { memo, useEffect, useLayoutEffect, useRef, useSyncExternalStore } from "react";
 import { createPortal } from "react-dom";
-import type { RenderedDomContext } from "../../../editor/paged/geometry/RenderedDomContext";
 import { keepFocus } from "../../../ui/keepFocus";
 import { isSilenced } from "../../../ui/useModal";
 import { useAnalysisData } from "../../analysis/AnalysisData";
@@ -14,13 +13,17 @@ import { captureTarget, caretParagraphRange } from "../text/assistTarget";
 import { keepBesideRange } from "./keepBesideRange";
 
 interface AiHelperOverlayProps {
-  context: RenderedDomContext;
+  pagesContainer: HTMLElement;
   state: AiHelperState | undefined;
   editorView: EditorView;
 }
 
 /** Offers the writing helper where the author has selected something, or has paused. */
-export function AiHelperOverlay({ context, state, editorView }: AiHelperOverlayProps) {
+export const AiHelperOverlay = memo(function AiHelperOverlay({
+  pagesContainer,
+  state,
+  editorView,
+}: AiHelperOverlayProps) {
   const { enabled } = useSyncExternalStore(subscribeAiHelperPrefs, getAiHelperPrefs);
   const { book } = useAnalysisData();
   const open = ({ from, to }: TextRange, autoRun = false, takesFocus = false) =>
@@ -36,7 +39,7 @@ export function AiHelperOverlay({ context, state, editorView }: AiHelperOverlayP
         <OfferButton
           label="AI suggestion available"
           className="ai-offer--quiet"
-          context={context}
+          pagesContainer={pagesContainer}
           {...indicator}
           onClick={() => open(indicator, true)}
         />
@@ -45,7 +48,7 @@ export function AiHelperOverlay({ context, state, editorView }: AiHelperOverlayP
         <OfferButton
           label="AI Writing Helper"
           title="AI Writing Helper (Ctrl+Shift+A)"
-          context={context}
+          pagesContainer={pagesContainer}
           from={selFrom}
           to={selTo}
           onClick={() => open({ from: selFrom, to: selTo })}
@@ -53,7 +56,7 @@ export function AiHelperOverlay({ context, state, editorView }: AiHelperOverlayP
       )}
     </>
   );
-}
+});
 
 /** The selection, else the paragraph with the caret, else the caret alone: the panel asks for a text. */
 function chooseRange(view: EditorView): TextRange {
@@ -65,13 +68,12 @@ interface OfferButtonProps extends TextRange {
   label: string;
   title?: string;
   className?: string;
-  context: RenderedDomContext;
+  pagesContainer: HTMLElement;
   onClick: () => void;
 }
 
 function OfferButton(props: OfferButtonProps) {
-  const { label, title = label, className = "", context, from, to, onClick } = props;
-  const { pagesContainer } = context;
+  const { label, title = label, className = "", pagesContainer, from, to, onClick } = props;
   const button = useRef<HTMLButtonElement>(null);
   useLayoutEffect(
     () =>

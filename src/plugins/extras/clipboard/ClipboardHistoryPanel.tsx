@@ -1,6 +1,7 @@
 import "./ClipboardHistoryPanel.css";
 import { Clipboard, ClipboardCopy, TextCursorInput, X } from "lucide-react";
 import type { EditorView } from "prosemirror-view";
+import { useState } from "react";
 import { insertPlainText } from "../../../editor/paged/text/insertPlainText";
 import { Button } from "../../../ui/Button";
 import { IconButton } from "../../../ui/IconButton";
@@ -32,11 +33,6 @@ export function ClipboardHistoryPanel({ editorView, enabled }: ClipboardHistoryP
       <Nothing reason="No copy history yet." advice="Copy some text and it'll show up here." />
     );
   }
-  const confirmClear = () => {
-    const entries = history.length === 1 ? "entry" : "entries";
-    const question = `Clear all ${history.length} clipboard history ${entries}? This cannot be undone.`;
-    if (window.confirm(question)) clear();
-  };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the caret in the text.
     <div className="clipboard-history" onMouseDown={keepFocus}>
@@ -52,12 +48,26 @@ export function ClipboardHistoryPanel({ editorView, enabled }: ClipboardHistoryP
             />
           ))}
       </ul>
-      <footer>
-        <Button variant="ghost" onClick={confirmClear}>
-          Clear all
-        </Button>
-      </footer>
+      <ClearAll count={history.length} onClear={clear} />
     </div>
+  );
+}
+
+function ClearAll({ count, onClear }: { count: number; onClear: () => void }) {
+  const [isAsking, setAsking] = useState(false);
+  const entries = count === 1 ? "entry" : "entries";
+  return (
+    <footer>
+      {isAsking && (
+        <>
+          <p>{`Clear all ${count} clipboard history ${entries}? This cannot be undone.`}</p>
+          <Button onClick={onClear}>Clear all</Button>
+        </>
+      )}
+      <Button variant="ghost" onClick={() => setAsking(!isAsking)}>
+        {isAsking ? "Cancel" : "Clear all"}
+      </Button>
+    </footer>
   );
 }
 

@@ -1,4 +1,9 @@
-import { findText, getTextBox, readPositions } from "../../../editor/paged/geometry/paintedRuns";
+import {
+  findText,
+  getTextBox,
+  RUN_SPANS,
+  readPositions,
+} from "../../../editor/paged/geometry/paintedRuns";
 import type { TextRange } from "../text/textChange";
 
 /** Pixels as at a zoom of 1, measured from the top left corner of the page column. */
@@ -12,9 +17,6 @@ export interface Box {
 /** Brings a box of the window into those pixels. */
 export type Ruler = (box: DOMRect) => Box;
 
-/** Text, fields and tabs; pictures and line breaks take no colour. */
-const RUNS = ":scope > span[data-pm-start][data-pm-end]";
-
 /**
  * A painted line. What is measured in it holds until it is painted anew or stands elsewhere; only the
  * positions of its text move with every letter before it.
@@ -23,7 +25,9 @@ export class PaintedLine {
   readonly runs: readonly PaintedRun[];
 
   constructor(readonly element: Element) {
-    this.runs = Array.from(element.querySelectorAll(RUNS), (run) => new PaintedRun(run, this));
+    this.runs = [...element.children]
+      .filter((child) => child.matches(RUN_SPANS))
+      .map((run) => new PaintedRun(run, this));
   }
 
   /** Brings the positions up to date: all of them have moved by the same distance. */
@@ -50,7 +54,7 @@ export class PaintedRun implements TextRange {
     this.to = end;
   }
 
-  readStart = () => Number(this.element.getAttribute("data-pm-start"));
+  readStart = () => readPositions(this.element).start;
 
   move(distance: number): void {
     this.from += distance;

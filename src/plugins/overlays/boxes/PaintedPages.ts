@@ -107,6 +107,7 @@ class PaintedPages {
   }
 
   private unwatch(): void {
+    watched.delete(this.container);
     this.observer.disconnect();
     this.sizes.disconnect();
     this.listeners.abort();

@@ -1,13 +1,12 @@
 import "./RangeBoxes.css";
 import { useLayoutEffect, useRef, useState } from "react";
-import type { RenderedDomContext } from "../../../editor/paged/geometry/RenderedDomContext";
 import { cn } from "../../../ui/cn";
 import { BoxLayer, type BoxLayerProps, type MarkedRange } from "./BoxLayer";
 import { clickOnRightClick } from "./clickOnRightClick";
-import { drawOnPages, redrawSoon, redrawUnsettled } from "./PaintedPages";
+import { drawOnPages, redrawSoon } from "./PaintedPages";
 
 export interface RangeBoxesProps<Range extends MarkedRange> extends BoxLayerProps<Range> {
-  context: RenderedDomContext;
+  pagesContainer: HTMLElement;
   /** When given, also as null, the selection follows it. */
   selectedId?: string | null;
   className?: string;
@@ -15,8 +14,7 @@ export interface RangeBoxesProps<Range extends MarkedRange> extends BoxLayerProp
 
 /** Draws a box over each stretch of the painted text that a range covers. */
 export function RangeBoxes<Range extends MarkedRange>(props: RangeBoxesProps<Range>) {
-  const { context, ranges, selectedId, onHover, onClick, className } = props;
-  const { pagesContainer } = context;
+  const { pagesContainer, ranges, selectedId, onHover, onClick, className } = props;
   const element = useRef<HTMLDivElement>(null);
   const [layer] = useState(() => new BoxLayer(props));
   layer.props = props;
@@ -33,7 +31,6 @@ export function RangeBoxes<Range extends MarkedRange>(props: RangeBoxesProps<Ran
   }, [layer, pagesContainer]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other ranges are drawn anew.
   useLayoutEffect(() => redrawSoon(pagesContainer), [pagesContainer, ranges]);
-  useLayoutEffect(() => redrawUnsettled(context.pagesContainer), [context]);
   useLayoutEffect(() => {
     if (selectedId !== undefined) layer.select(selectedId);
   }, [layer, selectedId]);

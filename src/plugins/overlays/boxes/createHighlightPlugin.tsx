@@ -32,10 +32,10 @@ export function createHighlightPlugin<State extends RescanState, Item>({
     name,
     editingPlugins: [editingPlugin],
     ...followState(key, (state) => [readItems(state), state.itemsDoc]),
-    renderOverlay: (context, state, view) =>
+    renderOverlay: ({ pagesContainer }, state, view) =>
       state && (
         <HighlightOverlay
-          context={context}
+          pagesContainer={pagesContainer}
           ranges={listRanges(readItems(state))}
           itemsDoc={state.itemsDoc}
           view={view}

@@ -1,4 +1,5 @@
 import type { Comment } from "../../../../model/document";
+import { findElementAt } from "../../../paged/geometry/paintedRuns";
 import { ownerOf } from "../anchors";
 import type { TrackedChangeEntry } from "../extractTrackedChanges";
 
@@ -58,7 +59,7 @@ export function findTargets(root: Element, cards: Cards): Map<string, number> {
   }
   for (const { id } of cards.comments) {
     const pos = cards.unmarkedComments?.get(id);
-    const block = pos === undefined ? null : pages.querySelector(`[data-pm-start="${pos}"]`);
+    const block = pos === undefined ? null : findElementAt(pages, pos);
     add(commentCardId(id), marked.get(id) ?? block);
   }
   for (const { cardId, change } of listChangeCards(cards.trackedChanges)) {
