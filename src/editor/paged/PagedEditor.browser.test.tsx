@@ -148,6 +148,30 @@ test.each([
   expect(items.filter(isEnabled).map((item) => item.firstChild?.textContent)).toEqual(enabled);
 });
 
+test.each([
+  ["Open Link", "link"],
+  ["Edit Header", "header"],
+  ["Edit Footer", "footer"],
+])("the keyboard offers in the context menu what the mouse clicks on: %s", async (label, part) => {
+  const opened: string[] = [];
+  const { element, editor } = await openBook(["In the beginning"], {
+    onHeaderFooterDoubleClick: (area) => opened.push(area),
+  });
+  const { tr, schema } = editor.getState()!;
+  const link = schema.marks.hyperlink!.create({ href: "https://tides.example" });
+  editor.dispatch(tr.addMark(1, 7, link));
+  await expect.element(page.getByRole("link")).toBeInTheDocument();
+  element.addEventListener("click", (event) => {
+    event.preventDefault();
+    opened.push((event.target as Element).closest("a") ? "link" : "something else");
+  });
+  await userEvent.keyboard("{Shift>}{F10}{/Shift}");
+  const item = page.getByRole("menuitem", { name: label });
+  await expect.element(item).toBeInTheDocument();
+  (item.element() as HTMLElement).click();
+  expect(opened).toEqual([part]);
+});
+
 test("only another document takes the place of the text", async () => {
   const { book, render, editor } = await openBook(["a"]);
   editor.setSelection(2);

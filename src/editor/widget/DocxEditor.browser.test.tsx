@@ -69,8 +69,10 @@ test("a header is made, written and kept where the author opens it", async () =>
   const footer = page.elementLocator(desk.element.querySelector(".layout-page-footer")!);
   await header.dblClick({ force: true });
   await expect.poll(hasHeaderFocus).toBe(true);
+  onChange.mockClear();
   await userEvent.keyboard("Ruth Valdane");
   // Also while it is open, and without closing it.
+  expect(onChange).toHaveBeenCalled();
   expect((await desk.save())?.get("word/header1.xml")).toContain("Ruth Valdane");
   await desk.pause();
   await footer.dblClick({ force: true });

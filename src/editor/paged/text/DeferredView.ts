@@ -1,3 +1,4 @@
+import { Fragment, type Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
 import { type DirectEditorProps, EditorView } from "prosemirror-view";
 import { isForInputMethod } from "../../schema/input/typeText";
@@ -10,6 +11,8 @@ const READING_EVENTS = ["focus", "keydown", "beforeinput", "compositionstart", "
 const READING_MS = 50;
 /** The toolkit keeps this method to itself. */
 const PLUGIN_UPDATE = "updatePluginViews";
+/** Blocks that are shown in a few milliseconds. */
+const BLOCKS_PER_STEP = 500;
 
 /**
  * An editing view that nobody sees. It shows typed letters only when the author pauses, or does
@@ -23,6 +26,11 @@ export class DeferredView extends EditorView {
   private known = this.state;
   private timer = 0;
   private readingUntil = 0;
+  /** What the element shows; the toolkit keeps it to itself as well. */
+  declare private readonly docView: {
+    node: Node;
+    update: (doc: Node, ...decorations: unknown[]) => boolean;
+  };
 
   constructor(host: HTMLElement, props: DirectEditorProps) {
     super(host, props);
@@ -40,6 +48,7 @@ export class DeferredView extends EditorView {
       this.known = this.state;
       tellPlugins(before);
     };
+    this.showInSteps();
   }
 
   /** `state` holds at once, and is shown when there is time. */
@@ -65,6 +74,19 @@ export class DeferredView extends EditorView {
   override destroy(): void {
     clearTimeout(this.timer);
     super.destroy();
+  }
+
+  /** The rest of a book has thousands of blocks. Those far behind the caret follow one step at a time. */
+  private showInSteps(): void {
+    const { docView } = this;
+    const update = docView.update.bind(docView);
+    docView.update = (doc, ...decorations) => {
+      const reach = Math.max(docView.node.childCount, this.state.selection.$to.index(0));
+      const end = reach + BLOCKS_PER_STEP;
+      if (end >= doc.childCount) return update(doc, ...decorations);
+      this.timer = window.setTimeout(() => this.updateState(this.state));
+      return update(doc.copy(Fragment.from(doc.children.slice(0, end))), ...decorations);
+    };
   }
 
   /**

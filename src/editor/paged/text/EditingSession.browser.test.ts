@@ -85,6 +85,21 @@ test("plug-ins hear of each typed letter at once, and of each only once", () => 
   expect(heard).toEqual(["one → ones", "ones → onest", "onest → onest"]);
 });
 
+test("the rest of a book is shown in steps, and at once as far as the caret", async () => {
+  const session = openSession([p({}, "0")]);
+  const { dom, state } = session.getView() ?? {};
+  const rest = Array.from({ length: 4999 }, (_, index) => p({}, `${index + 1}`));
+  if (state) session.dispatch(state.tr.insert(state.doc.content.size, rest));
+  const countBlocks = () => dom?.childElementCount;
+  expect(countBlocks()).toBeLessThan(3000);
+  session.getState()?.doc.forEach(({ textContent }, pos) => {
+    if (textContent === "3000") session.setSelection(pos + 1);
+  });
+  expect(dom?.children[3000]?.textContent).toBe("3000");
+  expect(countBlocks()).toBeLessThan(5000);
+  await expect.poll(countBlocks).toBe(5000);
+});
+
 function openSession(blocks: readonly Node[], externalPlugins: Plugin[] = []): EditingSession {
   const session = new EditingSession({ document: null, externalPlugins });
   session.createView(document.createElement("div"));

@@ -49,6 +49,7 @@ function HeaderFooterOverlay({ edited, record, document }: HeaderFooterOverlayPr
       targetElement={painted}
       parentElement={contentElement}
       onSave={headerFooter.save}
+      onEdit={headerFooter.reportEdit}
       onClose={headerFooter.close}
       onSelectionChange={selection.report}
       onRemove={headerFooter.remove}

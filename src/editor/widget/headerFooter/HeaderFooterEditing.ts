@@ -49,6 +49,12 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
     this.close();
   };
 
+  /** Who leaves the book without closing the editor first has written something all the same. */
+  reportEdit = () => {
+    const { props, getDocument } = this.open;
+    props.onChange?.(this.addEditsTo(getDocument()));
+  };
+
   /** A click into the text ends it. */
   handleBodyClick = () => {
     const area = this.getSnapshot()?.area;

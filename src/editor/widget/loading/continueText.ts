@@ -19,6 +19,8 @@ export function continueText(
     const following: Document = { ...beginning, package: { ...parts, document: rest.body } };
     void loadFonts(following);
     const addTo = await convertRest(following, { styles: parts.styles });
+    // What follows takes as long as a step of its own.
+    await new Promise((resolve) => setTimeout(resolve));
     const view = open.getBodyView();
     if (isOver || !view) return;
     // Both at once: a text without its document could not be saved.

@@ -73,7 +73,7 @@ export function readDocx(
     } else if (data.type === "rest" && beginning) {
       worker.terminate();
       const body = { ...data.rest.body, content };
-      onRest(tieRestToSource({ ...data.rest, body }, beginning));
+      onRest(await tieRestToSource({ ...data.rest, body }, beginning));
     } else if (data.type === "error") fail(data.message);
   };
   worker.onerror = ({ message }) => fail(message);

@@ -57,7 +57,9 @@ export function useLoading(props: DocxEditorProps) {
         // The editor and its first pages in one go: drawn by itself, the empty editor would hold them up.
         flushSync(() => setLoading({ id, source, type: "open", document }));
       },
-      onRest: (rest) => setLoading((now) => (now.type === "open" ? { ...now, rest } : now)),
+      onRest: (rest) => {
+        if (!isOver) setLoading((now) => (now.type === "open" ? { ...now, rest } : now));
+      },
       onError: (message) => {
         isOver = true;
         failReading(message);
