@@ -34,13 +34,14 @@ export async function typeAt(
     pages[Math.round((pages.length - 1) * share)]?.scrollIntoView();
   }, share);
   await editor.waitForTimeout(300);
-  const runs = editor.locator(".layout-page-content .layout-run-text");
-  const nearest = await runs.evaluateAll((elements) => {
+  const run = await editor.evaluateHandle(() => {
     const middle = innerHeight / 3; // pages end with white now and then
-    const distances = elements.map((run) => Math.abs(run.getBoundingClientRect().top - middle));
-    return distances.indexOf(Math.min(...distances));
+    const distanceTo = (run: Element) => Math.abs(run.getBoundingClientRect().top - middle);
+    return [...document.querySelectorAll(".layout-page-content .layout-run-text")].reduce((a, b) =>
+      distanceTo(a) < distanceTo(b) ? a : b,
+    );
   });
-  await runs.nth(nearest).click({ force: true }); // an overlay may lie above it
+  await run.click({ force: true }); // an overlay may lie above it
   await editor.waitForTimeout(300);
   await editor.evaluate("bench.keys = []; bench.reports = []");
   for (const [index, key] of [...TYPED].entries()) {

@@ -54,10 +54,13 @@ const readRange = (run) => {
 };
 
 const nextFrame = () => new Promise(requestAnimationFrame);
+/** Milliseconds after a letter in which what stands behind it gets its new positions. */
+const MOVING_MS = 50;
 
 globalThis.readPainted = async () => {
   await nextFrame(); // the pages follow the text in the next frame
   await nextFrame();
+  await new Promise((resolve) => setTimeout(resolve, MOVING_MS));
   return findRuns().map((run) => {
     const { left, right, top, bottom } = run.getBoundingClientRect();
     // The toolbar stands over the first lines, and the page number over the last.

@@ -1,14 +1,17 @@
 import { listPieces, type PaintedPiece } from "../flow/movePositions";
 
+/** By then a letter is on the screen, which would wait for a requested frame. */
+const SETTLING_DELAY_MS = 20;
+
 const movedPages = new Set<Element>();
 const knownPieces = new WeakMap<Element, readonly PaintedPiece[]>();
 
 /**
  * To be called when a page looks as before, and only the positions of its text are others: a letter
- * changes hundreds of them. They are written in the next frame, or when they are read before.
+ * changes hundreds of them. They are written just after it, or when they are read before.
  */
 export function movePage(page: Element): void {
-  if (movedPages.size === 0) requestAnimationFrame(settlePositions);
+  if (movedPages.size === 0) setTimeout(settlePositions, SETTLING_DELAY_MS);
   movedPages.add(page);
 }
 
