@@ -37,9 +37,11 @@ export async function typeAt(
   const run = await editor.evaluateHandle(() => {
     const middle = innerHeight / 3; // pages end with white now and then
     const distanceTo = (run: Element) => Math.abs(run.getBoundingClientRect().top - middle);
-    return [...document.querySelectorAll(".layout-page-content .layout-run-text")].reduce((a, b) =>
-      distanceTo(a) < distanceTo(b) ? a : b,
+    // The panel at the side has pictures of pages, with the same elements.
+    const runs = document.querySelectorAll(
+      ".paged-editor__pages .layout-page-content .layout-run-text",
     );
+    return [...runs].reduce((a, b) => (distanceTo(a) < distanceTo(b) ? a : b));
   });
   await run.click({ force: true }); // an overlay may lie above it
   await editor.waitForTimeout(300);
