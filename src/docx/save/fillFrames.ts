@@ -29,23 +29,32 @@ export function fillFrames(parts: readonly Part[], { leaves, filled }: Rest): st
   const framesBefore = nearestFrames(all);
   const framesBehind = nearestFrames(all.toReversed()).reverse();
   const framed = all.map((part, index) => {
-    if (part.frames) return { written: part.written, frames: part.frames };
-    const [before, behind] = [framesBefore[index] ?? [], framesBehind[index] ?? []];
-    const { written, around = [] } = part;
-    const isAround = ({ owner }: Frame) => around.some((frame) => frame.owner === owner);
-    const upToLastAround = (frames: readonly Frame[]) =>
-      frames.slice(0, frames.findLastIndex(isAround) + 1);
-    const common = before.filter((frame, depth) => isShared(frame, behind[depth]));
-    const shared = [upToLastAround(before), upToLastAround(behind), common].reduce((a, b) =>
-      b.length > a.length ? b : a,
-    );
+    const beside = [framesBefore[index] ?? [], framesBehind[index] ?? []] as const;
     // A comment's mark needs its run.
-    const own = around
-      .filter(({ owner }) => !shared.some((frame) => frame.owner === owner))
-      .filter((frame) => frame.kind === "run" || !isEmptied(frame));
-    return { written, frames: [...shared, ...own] };
+    const isThere = (frame: Frame) => frame.kind === "run" || !isEmptied(frame);
+    return {
+      written: part.written,
+      frames: part.frames ?? framesBeside(part, ...beside).filter(isThere),
+    };
   });
   return write(framed);
+}
+
+/** The elements that something has in common with a neighbour, and in them what else was around it. */
+function framesBeside(
+  { around = [] }: Part,
+  before: readonly Frame[],
+  behind: readonly Frame[],
+): readonly Frame[] {
+  const isIn = (frames: readonly Frame[], { owner }: Frame) =>
+    frames.some((frame) => frame.owner === owner);
+  const upToLastAround = (frames: readonly Frame[]) =>
+    frames.slice(0, frames.findLastIndex((frame) => isIn(around, frame)) + 1);
+  const common = before.filter((frame, depth) => isShared(frame, behind[depth]));
+  const shared = [upToLastAround(before), upToLastAround(behind), common].reduce((a, b) =>
+    b.length > a.length ? b : a,
+  );
+  return [...shared, ...around.filter((frame) => !isIn(shared, frame))];
 }
 
 /** For each part the frames of the last one, up to it, that has any. */
