@@ -1,12 +1,13 @@
 import type { BlockContent, Document, RestOfDocument } from "./document";
-import type { Paragraph } from "./paragraph";
+import type { Paragraph, ParagraphContent, RunContent } from "./paragraph";
 import { pauseIfDue } from "./pauseIfDue";
 import { partsOf, type TablePart } from "./table";
 
 /**
  * Ties records of the model to the text they were read from. Saving writes a record that is still
- * the very one that was read as that text, character for character; a changed record is a new
- * object and so has none.
+ * the very one that was read as that text, character for character. A changed record is a new object
+ * and so has none, but as a copy it carries the one that was read: the writer keeps what stands in the
+ * file beyond what the model knows, such as the language of a run.
  */
 
 /** From `start` up to, not including, `end`, counted in UTF-16 units of the part's text. */
@@ -48,12 +49,19 @@ export type PartSource = Readonly<{
   body: SourceHolder;
 }>;
 
+/**
+ * The name under which a record that was read carries itself. `{ ...record }` takes it along; JSON, loops
+ * over the fields and the way out of a worker leave it behind.
+ */
+const AS_READ = Symbol("as read");
+/** The same for the paragraphs of which a paragraph was made. */
+const SOURCES = Symbol("sources");
+type Origins = { [AS_READ]?: Paragraph; [SOURCES]?: readonly Paragraph[] };
+
 const entries = new WeakMap<object, Readonly<{ source: PartSource; stretch: SourceStretch }>>();
 /** By the source of a whole text that of its beginning, to which all of its records are tied. */
 const beginnings = new WeakMap<PartSource, PartSource>();
 const recordsAsRead = new WeakSet<object>();
-const predecessors = new WeakMap<object, object>();
-const contentSources = new WeakMap<object, readonly Paragraph[]>();
 
 /**
  * Ties the records of a document to the text they were read from. Whoever gets a document from the
@@ -117,13 +125,29 @@ function tieRecords(
     const record = records.next().value;
     if (!record) return;
     entries.set(record, { source, stretch: node });
+    carryAsRead(record);
     if (record.type !== "paragraph" && node.type === "table") {
       tieRecords(partsOf(record).values(), node.content, source);
     } else if (record.type === "paragraph" && node.type === "paragraph") {
+      for (const item of record.content) carryAllAsRead(item);
       if (node.markersBefore || node.markersAfter) tieMarkers(record, node, source);
     }
   }
 }
+
+function carryAllAsRead(item: ParagraphContent | RunContent) {
+  carryAsRead(item);
+  // This runs for every item of a book.
+  if ("content" in item) for (const inner of item.content) carryAllAsRead(inner);
+  else if ("children" in item) for (const inner of item.children) carryAllAsRead(inner);
+  else if ("fieldResult" in item) {
+    for (const inner of item.fieldCode) carryAllAsRead(inner);
+    for (const inner of item.fieldResult) carryAllAsRead(inner);
+  }
+}
+
+/** At its birth, before anybody else has the record. */
+const carryAsRead = (record: object) => Object.assign(record, { [AS_READ]: record });
 
 function tieMarkers(
   { content }: Paragraph,
@@ -161,30 +185,22 @@ export const isMovedMarker = (item: object) => entries.has(item);
  */
 export const isAsRead = (record: object) => recordsAsRead.has(record);
 
-/**
- * Says that an edit made `next` out of `previous`: a block, a row, a cell, an item of a paragraph or
- * a run inside one. The writer then keeps what stands in the file beyond what the model knows, such
- * as the language of a run.
- */
-export function rememberPredecessor(next: object, previous: object) {
-  predecessors.set(next, recordAsRead(previous));
-  const sources = contentSources.get(previous);
-  if (sources) contentSources.set(next, sources);
-}
-
-/** The record as read from which `record` came to be by editing, or `record` itself. */
+/** The record as read of which `record` is a copy, changed or not; `record` itself when it is new. */
 export const recordAsRead = <Record extends object>(record: Record): Record =>
-  (predecessors.get(record) as Record | undefined) ?? record;
+  (record as { [AS_READ]?: Record })[AS_READ] ?? record;
 
 /**
- * Says in which paragraphs the content of `next` stood: several where they were joined. One that was
- * divided or copied stands behind each piece. Returns `next`.
+ * `next` with the paragraphs in which its content stood: several where they were joined. One that was divided
+ * or copied stands behind each piece.
  */
-export function rememberSources(next: Paragraph, paragraphs: readonly Paragraph[]): Paragraph {
-  if (!paragraphs.includes(next)) contentSources.set(next, paragraphs.flatMap(sourcesOf));
-  return next;
+export function withSources(next: Paragraph, paragraphs: readonly Paragraph[]): Paragraph {
+  const sources = { [SOURCES]: paragraphs.flatMap(sourcesOf) };
+  const isPlain = sources[SOURCES].every((source) => source === recordAsRead(next));
+  return isPlain ? next : { ...next, ...sources };
 }
 
 /** The paragraphs, as they were read, in which the content of this one stood. */
-export const sourcesOf = (paragraph: Paragraph): readonly Paragraph[] =>
-  contentSources.get(paragraph) ?? [recordAsRead(paragraph)];
+export function sourcesOf(paragraph: Paragraph): readonly Paragraph[] {
+  const { [SOURCES]: sources, [AS_READ]: own } = paragraph as Origins;
+  return sources ?? (own ? [own] : []);
+}

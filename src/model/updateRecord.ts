@@ -1,9 +1,6 @@
-import { definedFields } from "./definedFields";
-import { rememberPredecessor } from "./source";
-
 /**
- * `old` with the given fields, as a record that takes its place in the file; `old` itself when
- * nothing is different. A field given as undefined goes.
+ * `old` with the given fields; `old` itself when nothing is different, so that it counts as untouched. A
+ * field given as undefined goes.
  */
 export function updateRecord<Fields extends object>(old: Fields, fields: Partial<Fields>): Fields {
   const updated = { ...old };
@@ -11,13 +8,11 @@ export function updateRecord<Fields extends object>(old: Fields, fields: Partial
   for (const field in fields) {
     const [before, after] = [old[field], fields[field]];
     if (before === after || isSameList(before, after)) continue;
-    updated[field] = after as Fields[typeof field];
     isSame = false;
+    if (after === undefined) delete updated[field];
+    else updated[field] = after as Fields[typeof field];
   }
-  if (isSame) return old;
-  const record = definedFields(updated);
-  rememberPredecessor(record, old);
-  return record;
+  return isSame ? old : updated;
 }
 
 const isSameList = (a: unknown, b: unknown) =>

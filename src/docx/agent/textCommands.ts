@@ -1,7 +1,7 @@
 import { definedFields } from "../../model/definedFields";
 import type { BlockContent, Document } from "../../model/document";
 import type { Paragraph, ParagraphContent } from "../../model/paragraph";
-import { rememberSources } from "../../model/source";
+import { withSources } from "../../model/source";
 import { updateRecord } from "../../model/updateRecord";
 import type { DocumentCommand, DocumentRange } from "./documentCommand";
 import { cloneDocument, editParagraph, findParagraph } from "./editBody";
@@ -95,10 +95,9 @@ function joinParagraphs(document: Document, { paragraphIndex, count, join }: Joi
     // The end of a section stands in its last paragraph and must not go with that.
     sectionProperties: joined.at(-1)?.sectionProperties ?? paragraph.sectionProperties,
   });
-  rememberSources(edited, joined);
   return cloneDocument(
     document,
-    blocks.toSpliced(blockIndex, next - blockIndex, edited, ...between),
+    blocks.toSpliced(blockIndex, next - blockIndex, withSources(edited, joined), ...between),
   );
 }
 
@@ -117,10 +116,10 @@ export function executeInsertParagraphBreak(
     // A section ends with its last paragraph.
     sectionProperties,
   });
-  rememberSources(second, [paragraph]);
+  const pieces = [first, withSources(second, [paragraph])];
   return cloneDocument(
     document,
-    document.package.document.content.toSpliced(blockIndex, 1, first, second),
+    document.package.document.content.toSpliced(blockIndex, 1, ...pieces),
   );
 }
 

@@ -1,3 +1,4 @@
+import { definedFields } from "../../model/definedFields";
 import type { BlockContent } from "../../model/document";
 import type { Paragraph } from "../../model/paragraph";
 import { remember } from "../../model/remember";
@@ -8,11 +9,13 @@ import {
   type SourceStretch,
   sourceOf,
   sourcesOf,
+  withSources,
 } from "../../model/source";
+import { putTogether, takeApart } from "../../model/strands";
 import { partsOf, type TablePart } from "../../model/table";
 import type { Theme } from "../../model/theme";
 import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTable";
-import { findInFile, type ParagraphInFile } from "./paragraphInFile";
+import { findInFile, isMarker, type ParagraphInFile } from "./paragraphInFile";
 import { tagsAround } from "./partText";
 import { placePieces, type TextPiece } from "./placePieces";
 import { rewriteParagraph } from "./rewriteParagraph";
@@ -30,6 +33,8 @@ export class BlockWriter {
   readonly #source: PartSource;
   readonly #theme: Theme;
   readonly #texts = new SourceTexts();
+  /** The places in the file that have got their record. */
+  readonly #taken = new Set<SourceStretch>();
 
   constructor(text: string, source: PartSource, theme: Theme) {
     this.#text = text;
@@ -40,11 +45,29 @@ export class BlockWriter {
   /** An untouched record is its own text; a changed one keeps all in it that was not changed. */
   write(record: BlockContent | TablePart): readonly TextPiece[] {
     const place = sourceOf(record, this.#source);
-    if (place) return [{ text: this.#textAt(place), place }];
+    if (place && this.#take(place)) {
+      this.#takeAllIn(place);
+      return [{ text: this.#textAt(place), place }];
+    }
     const pieces =
       record.type === "paragraph" ? this.#writeParagraph(record) : [this.#writeTable(record)];
     for (const { text } of pieces) this.changedTexts.push(text);
     return pieces;
+  }
+
+  /** Of several copies of a record the first has its place in the file; the others are new there. */
+  #take(place: SourceStretch): boolean {
+    const isFree = !this.#taken.has(place);
+    this.#taken.add(place);
+    return isFree;
+  }
+
+  #takeAllIn(place: SourceStretch | SourceHolder) {
+    if (!("content" in place)) return;
+    for (const inner of place.content) {
+      this.#taken.add(inner);
+      this.#takeAllIn(inner);
+    }
   }
 
   /** An element with what `write` gave for all that it holds now. */
@@ -55,8 +78,8 @@ export class BlockWriter {
 
   /** Markers from beside the paragraph go when they are no longer in it. */
   #writeParagraph(paragraph: Paragraph): readonly TextPiece[] {
-    const before = recordAsRead(paragraph);
-    const place = sourceOf(before, this.#source);
+    const place = sourceOf(recordAsRead(paragraph), this.#source);
+    if (place && !this.#take(place)) return this.#writeParagraph(copyOf(paragraph));
     const sources = sourcesOf(paragraph);
     const known = writtenTexts(this.#source);
     const text =
@@ -88,15 +111,16 @@ export class BlockWriter {
 
   #writeTable(part: TablePart): TextPiece {
     const before = recordAsRead(part);
-    const place = sourceOf(before, this.#source);
+    const inFile = sourceOf(before, this.#source);
+    const place = inFile && this.#take(inFile) ? inFile : null;
     const old = place ? propertiesOfTable(before) : {};
     const properties = Object.entries(propertiesOfTable(part)).map(([name, text]): TextPiece => {
-      const inFile = place?.content.find(
+      const element = place?.content.find(
         (node) => node.type === "other" && node.name.endsWith(name),
       );
-      const textInFile = inFile ? this.#textAt(inFile) : "";
+      const textInFile = element ? this.#textAt(element) : "";
       const edited = this.#texts.edit(`w:${name}`, textInFile, old[name] ?? "", text);
-      return { text: edited, place: inFile };
+      return { text: edited, place: element };
     });
     const pieces = [
       ...properties,
@@ -111,3 +135,15 @@ export class BlockWriter {
     return this.#text.slice(start, end);
   }
 }
+
+/** A paragraph as a new one, without what must stand only once. */
+const copyOf = (paragraph: Paragraph): Paragraph => {
+  const strands = takeApart(paragraph.content).filter(({ thing }) => !isMarker(thing));
+  const copy = {
+    ...paragraph,
+    paraId: undefined,
+    textId: undefined,
+    content: putTogether(strands),
+  };
+  return withSources(definedFields(copy), [paragraph]);
+};

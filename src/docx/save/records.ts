@@ -2,7 +2,6 @@ import type { Image } from "../../model/drawing";
 import { isObject } from "../../model/isRecord";
 import type { Hyperlink, Run, RunContent } from "../../model/paragraph";
 import type { HeaderFooterKind, HeaderFooterReference } from "../../model/section";
-import { rememberPredecessor } from "../../model/source";
 
 type ContentOf<Type extends RunContent["type"]> = Extract<RunContent, { type: Type }>;
 
@@ -25,12 +24,10 @@ export function replaceRecords<Value>(value: Value, replace: EditRecord): Value 
     return edited === inner ? [] : [[field, edited]];
   });
   if (replaced === value && changed.length === 0) return value;
-  const copy = Object.assign(
+  return Object.assign(
     Array.isArray(replaced) ? [...replaced] : { ...replaced },
     Object.fromEntries(changed),
-  );
-  rememberPredecessor(copy, value);
-  return copy as Value;
+  ) as Value;
 }
 
 /** Makes the test whether a record found anywhere is of one type. */

@@ -6,7 +6,7 @@ import {
   type Paragraph,
   type ParagraphContent,
 } from "../../../model/paragraph";
-import { rememberSources } from "../../../model/source";
+import { withSources } from "../../../model/source";
 import { putTogether, type Strand, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
@@ -79,7 +79,7 @@ export function convertParagraphs(
         attrs.listMarker === loaded?.listMarker ? origin?.block.listRendering : undefined,
     };
     const block = replaced ? updateRecord(replaced, paragraph) : definedFields(paragraph);
-    return { offset, block: rememberSources(block, sources) };
+    return { offset, block: withSources(block, sources) };
   });
 }
 
