@@ -1,5 +1,6 @@
 import { definedFields } from "../../model/definedFields";
 import type { BlockContent } from "../../model/document";
+import { flattenContent, nestContent } from "../../model/inlines";
 import type { Paragraph } from "../../model/paragraph";
 import { remember } from "../../model/remember";
 import {
@@ -11,13 +12,12 @@ import {
   sourcesOf,
   withSources,
 } from "../../model/source";
-import { putTogether, takeApart } from "../../model/strands";
 import { partsOf, type TablePart } from "../../model/table";
 import type { Theme } from "../../model/theme";
 import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTable";
 import { findInFile, isMarker, type ParagraphInFile } from "./paragraphInFile";
 import { tagsAround } from "./partText";
-import { placePieces, type TextPiece } from "./placePieces";
+import { type BlockXml, placeBlocks } from "./placeBlocks";
 import { rewriteParagraph } from "./rewriteParagraph";
 import { SourceTexts } from "./sourceTexts";
 
@@ -43,16 +43,16 @@ export class BlockWriter {
   }
 
   /** An untouched record is its own text; a changed one keeps all in it that was not changed. */
-  write(record: BlockContent | TablePart): readonly TextPiece[] {
+  write(record: BlockContent | TablePart): readonly BlockXml[] {
     const place = sourceOf(record, this.#source);
     if (place && this.#take(place)) {
       this.#takeAllIn(place);
-      return [{ text: this.#textAt(place), place }];
+      return [{ xml: this.#textAt(place), place }];
     }
-    const pieces =
+    const written =
       record.type === "paragraph" ? this.#writeParagraph(record) : [this.#writeTable(record)];
-    for (const { text } of pieces) this.changedTexts.push(text);
-    return pieces;
+    for (const { xml } of written) this.changedTexts.push(xml);
+    return written;
   }
 
   /** Of several copies of a record the first has its place in the file; the others are new there. */
@@ -71,30 +71,30 @@ export class BlockWriter {
   }
 
   /** An element with what `write` gave for all that it holds now. */
-  fill(element: SourceHolder, pieces: readonly TextPiece[]): string[] {
-    const [start, end] = tagsAround(element, this.#text);
-    return [start, ...placePieces(this.#text, element, pieces), end];
+  fill(element: SourceHolder, blocks: readonly BlockXml[]): string[] {
+    const [startTag, endTag] = tagsAround(element, this.#text);
+    return [startTag, ...placeBlocks(this.#text, element, blocks), endTag];
   }
 
   /** Markers from beside the paragraph go when they are no longer in it. */
-  #writeParagraph(paragraph: Paragraph): readonly TextPiece[] {
+  #writeParagraph(paragraph: Paragraph): readonly BlockXml[] {
     const place = sourceOf(recordAsRead(paragraph), this.#source);
     if (place && !this.#take(place)) return this.#writeParagraph(copyOf(paragraph));
     const sources = sourcesOf(paragraph);
     const known = writtenTexts(this.#source);
-    const text =
+    const xml =
       known.get(paragraph) ??
       rewriteParagraph(paragraph, {
         paragraphs: sources.flatMap((source) => this.#findParagraph(source) ?? []),
         texts: this.#texts,
       });
-    known.set(paragraph, text);
-    if (!place) return [{ text }];
+    known.set(paragraph, xml);
+    if (!place) return [{ xml }];
     const present = new Set(paragraph.content);
     const lost = sources
       .flatMap(({ content }) => content)
       .flatMap((item) => (present.has(item) ? [] : (sourceOf(item, this.#source) ?? [])));
-    return [{ text, place }, ...lost.map((marker) => ({ text: "", place: marker }))].sort(
+    return [{ xml, place }, ...lost.map((marker) => ({ xml: "", place: marker }))].sort(
       (a, b) => a.place.start - b.place.start,
     );
   }
@@ -109,26 +109,26 @@ export class BlockWriter {
     return paragraph;
   }
 
-  #writeTable(part: TablePart): TextPiece {
+  #writeTable(part: TablePart): BlockXml {
     const before = recordAsRead(part);
     const inFile = sourceOf(before, this.#source);
     const place = inFile && this.#take(inFile) ? inFile : null;
     const old = place ? propertiesOfTable(before) : {};
-    const properties = Object.entries(propertiesOfTable(part)).map(([name, text]): TextPiece => {
+    const properties = Object.entries(propertiesOfTable(part)).map(([name, present]): BlockXml => {
       const element = place?.content.find(
         (node) => node.type === "other" && node.name.endsWith(name),
       );
-      const textInFile = element ? this.#textAt(element) : "";
-      const edited = this.#texts.edit(`w:${name}`, textInFile, old[name] ?? "", text);
-      return { text: edited, place: element };
+      const asWritten = element ? this.#textAt(element) : "";
+      const xml = this.#texts.edit(`w:${name}`, asWritten, old[name] ?? "", present);
+      return { xml, place: element };
     });
-    const pieces = [
+    const content = [
       ...properties,
       ...partsOf(part).flatMap((one) => this.write(one)),
-      { text: endOfCell(part) },
+      { xml: endOfCell(part) },
     ];
-    if (place) return { text: this.fill(place, pieces).join(""), place };
-    return { text: tableAround(part, pieces.map(({ text }) => text).join("")) };
+    if (place) return { xml: this.fill(place, content).join(""), place };
+    return { xml: tableAround(part, content.map(({ xml }) => xml).join("")) };
   }
 
   #textAt({ start, end }: SourceStretch): string {
@@ -138,12 +138,12 @@ export class BlockWriter {
 
 /** A paragraph as a new one, without what must stand only once. */
 const copyOf = (paragraph: Paragraph): Paragraph => {
-  const strands = takeApart(paragraph.content).filter(({ thing }) => !isMarker(thing));
+  const inlines = flattenContent(paragraph.content).filter(({ item }) => !isMarker(item));
   const copy = {
     ...paragraph,
     paraId: undefined,
     textId: undefined,
-    content: putTogether(strands),
+    content: nestContent(inlines),
   };
   return withSources(definedFields(copy), [paragraph]);
 };

@@ -20,24 +20,30 @@ export function carryEditOver(name: string, source: string, before: string, afte
   const known = childOrderOf(element.name);
   const order = known.length > 0 ? known : present.content.map(elementName);
 
-  for (const child of new Set([...old.content, ...present.content].map(elementName))) {
-    const isChild = (piece: string) => elementName(piece) === child;
-    const pieces = [inFile, old, present].map((part) => part.content.filter(isChild));
-    const [here = "", was, is = ""] = pieces.map((some) => some.join(""));
-    if (is === was) continue;
+  for (const childName of new Set([...old.content, ...present.content].map(elementName))) {
+    const isChild = (text: string) => elementName(text) === childName;
+    const childOf = ({ content }: ParsedElement) => {
+      const texts = content.filter(isChild);
+      return { text: texts.join(""), isOnly: texts.length === 1 };
+    };
+    const [childInFile, oldChild, child] = [childOf(inFile), childOf(old), childOf(present)];
+    if (child.text === oldChild.text) continue;
     const place = content.findIndex(isChild);
-    const isOnly = pieces.every(({ length }) => length === 1);
     if (place < 0) {
-      const isOrdered = pieces[2]?.length === 1 && childOrderOf(child).length > 0;
-      const added = isOrdered ? carryEditOver(child, "", "", is) : is;
+      const isOrdered = child.isOnly && childOrderOf(childName).length > 0;
+      const added = isOrdered ? carryEditOver(childName, "", "", child.text) : child.text;
       if (added) insertInOrder(content, added, order);
-    } else {
-      // One that holds others may say more in the file than the model knows.
-      const isCarried = isOnly && [here, is].some((text) => read(text).content.length > 1);
-      const edited = isCarried ? carryEditOver(child, here, was ?? "", is) : is;
-      for (const [index, piece] of content.entries()) {
-        if (isChild(piece)) content[index] = index === place ? edited : "";
-      }
+      continue;
+    }
+    // One that holds others may say more in the file than the model knows.
+    const isCarried =
+      [childInFile, oldChild, child].every(({ isOnly }) => isOnly) &&
+      [childInFile, child].some(({ text }) => read(text).content.length > 1);
+    const edited = isCarried
+      ? carryEditOver(childName, childInFile.text, oldChild.text, child.text)
+      : child.text;
+    for (const [index, text] of content.entries()) {
+      if (isChild(text)) content[index] = index === place ? edited : "";
     }
   }
   const tag = editTag(inFile, old.element, present.element);
@@ -46,14 +52,14 @@ export function carryEditOver(name: string, source: string, before: string, afte
   return after || tag !== `<${name}` ? `${tag}/>` : "";
 }
 
-type Part = Readonly<{
+type ParsedElement = Readonly<{
   text: string;
   element: XmlElement;
-  /** The child elements and the white space between them, piece by piece. */
+  /** The texts of the child elements and of the white space between them. */
   content: string[];
 }>;
 
-function read(text: string): Part {
+function read(text: string): ParsedElement {
   const element = readElement(text);
   const content: string[] = [];
   let at = element.contentStart;
@@ -65,7 +71,7 @@ function read(text: string): Part {
 }
 
 /** The start tag with the changes of an edit, without the bracket that ends it. */
-function editTag({ text, element }: Part, before: XmlElement, after: XmlElement): string {
+function editTag({ text, element }: ParsedElement, before: XmlElement, after: XmlElement): string {
   const names = new Set([...before.attributes.keys(), ...after.attributes.keys()]);
   const changed = [...names].filter(
     (name) => before.attributes.get(name) !== after.attributes.get(name),

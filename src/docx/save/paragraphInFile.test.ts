@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import { takeApart } from "../../model/strands";
+import { flattenContent } from "../../model/inlines";
 import { findInFile } from "./paragraphInFile";
 import { p, r, read } from "./savingFixture";
 
-test("every strand of a paragraph knows the elements that it was read from", async () => {
+test("every inline of a paragraph knows the elements that it was read from", async () => {
   const bold = `<w:rPr><w:b/><w:lang w:val="fr-FR"/></w:rPr>`;
   const char = (type: string) => `<w:fldChar w:fldCharType="${type}"/>`;
   const merged = `${r("Hel", bold)}<w:proofErr/>${r("lo", bold)}`;
@@ -15,13 +15,11 @@ test("every strand of a paragraph knows the elements that it was read from", asy
   if (record?.type !== "paragraph") throw new Error("There is no paragraph.");
 
   const { leaves } = findInFile(record, text, 0, parts.theme);
-  const elementsOf = (things: Parameters<typeof takeApart>[0]): string[] =>
-    takeApart(things).map(({ thing }) => {
-      const names = (leaves.get(thing) ?? []).map(
-        ({ node, parent }) => (node ?? parent)?.localName,
-      );
-      const results = thing.type === "complexField" ? ` (${elementsOf(thing.fieldResult)})` : "";
-      return `${thing.type}: ${names.join(" ")}${results}`;
+  const elementsOf = (content: Parameters<typeof flattenContent>[0]): string[] =>
+    flattenContent(content).map(({ item }) => {
+      const names = (leaves.get(item) ?? []).map(({ node, parent }) => (node ?? parent)?.localName);
+      const results = item.type === "complexField" ? ` (${elementsOf(item.fieldResult)})` : "";
+      return `${item.type}: ${names.join(" ")}${results}`;
     });
   expect(elementsOf(record.content)).toEqual([
     "bookmarkStart: ",

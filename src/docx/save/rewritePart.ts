@@ -11,7 +11,7 @@ import { BlockWriter } from "./BlockWriter";
 import { carryEditOver } from "./carryEditOver";
 import { freeEditedControls } from "./freeEditedControls";
 import { declarePrefixes, findRootTag } from "./partText";
-import type { TextPiece } from "./placePieces";
+import type { BlockXml } from "./placeBlocks";
 
 type EditedPart = Readonly<{
   /** What `source` was read from. */
@@ -23,31 +23,31 @@ type EditedPart = Readonly<{
   section?: SectionProperties | undefined;
 }>;
 
-/** A part with its present blocks, in pieces. Whatever the author left alone stays as it is. */
+/** A part with its present blocks, in several strings. Whatever the author left alone stays as it is. */
 export async function rewritePart(part: EditedPart): Promise<readonly string[]> {
   const { text, source, theme, blocks } = part;
   const writer = new BlockWriter(text, source, theme);
-  const pieces: TextPiece[] = [];
+  const written: BlockXml[] = [];
   for (const block of blocks) {
-    pieces.push(...writer.write(block));
+    written.push(...writer.write(block));
     const pause = pauseIfDue();
     if (pause) await pause;
   }
-  pieces.push(writeSection(part));
+  written.push(writeSection(part));
   await pauseIfDue();
 
   const { start, end } = source.body;
-  const [tag = "", ...rest] = writer.fill(source.body, pieces);
+  const [tag = "", ...rest] = writer.fill(source.body, written);
   const head = declarePrefixes(text.slice(0, start) + tag, writer.changedTexts);
   return freeEditedControls([head, ...rest, text.slice(end)], text);
 }
 
-function writeSection({ text, source, section }: EditedPart): TextPiece {
+function writeSection({ text, source, section }: EditedPart): BlockXml {
   const place = source.body.content.findLast(
     (node) => node.type === "other" && node.name.endsWith("sectPr"),
   );
   const inFile = place ? text.slice(place.start, place.end) : "";
-  if (!section || isAsRead(section)) return { text: inFile, place };
+  if (!section || isAsRead(section)) return { xml: inFile, place };
 
   // Read among the declarations of its part, as it was the first time.
   const { tag, name } = findRootTag(text);
@@ -55,7 +55,7 @@ function writeSection({ text, source, section }: EditedPart): TextPiece {
     findChild(readElement(`${tag}${inFile}</${name}>`), "sectPr"),
   );
   return {
-    text: carryEditOver(
+    xml: carryEditOver(
       "w:sectPr",
       inFile,
       inFile && serializeSectionProperties(before),

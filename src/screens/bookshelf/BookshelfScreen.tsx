@@ -10,8 +10,8 @@ import { BookList } from "./BookList";
 import { OpeningNotices, type OpeningNoticesProps } from "./OpeningNotices";
 import { ShelfHeader } from "./ShelfHeader";
 import { ShelfNotice } from "./ShelfNotice";
+import { type OnBookSelected, useBookOpening } from "./useBookOpening";
 import { useNewBook } from "./useNewBook";
-import { type OnBookSelected, useOpenBook } from "./useOpenBook";
 import { useShelf } from "./useShelf";
 
 interface BookshelfScreenProps extends OpeningNoticesProps {
@@ -29,7 +29,7 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
   const { token, userEmail, user, onBookSelected, onLogout, onOpenSettings } = props;
   const [hasPanels, setHasPanels] = useState(true);
   const shelf = useShelf(token, userEmail);
-  const opening = useOpenBook(token, userEmail, onBookSelected);
+  const opening = useBookOpening(token, userEmail, onBookSelected);
   const { beginOpening } = opening;
   const newBook = useNewBook({ token, userEmail, shelf, beginOpening, onBookSelected });
   const { dialog } = newBook;

@@ -3,14 +3,14 @@ import { getManuscriptFile } from "../../services/endpoints/manuscripts";
 import { failureText } from "../failureText";
 import { makePickedFile, TXT_MIME } from "../newBook/manuscriptFile";
 import { createNewBook, type NewBook } from "./createNewBook";
-import type { OnBookSelected, useOpenBook } from "./useOpenBook";
+import type { OnBookSelected, useBookOpening } from "./useBookOpening";
 import type { useShelf } from "./useShelf";
 
 interface NewBookOptions {
   token: string;
   userEmail: string;
   shelf: ReturnType<typeof useShelf>;
-  beginOpening: ReturnType<typeof useOpenBook>["beginOpening"];
+  beginOpening: ReturnType<typeof useBookOpening>["beginOpening"];
   onBookSelected: OnBookSelected;
 }
 

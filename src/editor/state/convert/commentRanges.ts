@@ -1,4 +1,5 @@
 import type { BlockContent } from "../../../model/document";
+import { groupBy, type Inline } from "../../../model/inlines";
 import {
   type CommentRangeMarker,
   isCommentRangeMarker,
@@ -6,27 +7,26 @@ import {
   type ParagraphContent,
 } from "../../../model/paragraph";
 import { isMovedMarker } from "../../../model/source";
-import { groupBy, type Strand } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 
-export type CommentedStrand = Strand &
+export type CommentedInline = Inline &
   Readonly<{
     /** The comment on it, when the content has no range for that comment yet. */
     commentId?: number | undefined;
   }>;
 
 /**
- * Puts the range of each comment around the strands that carry it. None can begin or end inside a link: the
+ * Puts the range of each comment around the inlines that carry it. None can begin or end inside a link: the
  * link's first text decides, unless a comment stands nowhere else.
  */
-export function insertCommentRanges(strands: readonly CommentedStrand[]): readonly Strand[] {
-  const groups = groupBy(strands, (strand) => strand.link ?? strand).map(([, group]) => group);
+export function insertCommentRanges(inlines: readonly CommentedInline[]): readonly Inline[] {
+  const groups = groupBy(inlines, (inline) => inline.link ?? inline).map(([, group]) => group);
   const outer = new Set(groups.map(([first]) => first?.commentId));
-  const commentOf = (group: readonly CommentedStrand[]) =>
+  const commentOf = (group: readonly CommentedInline[]) =>
     group[0]?.commentId ?? group.find(({ commentId }) => !outer.has(commentId))?.commentId;
-  return groupBy(groups, commentOf).flatMap(([id, commented]): readonly Strand[] => {
+  return groupBy(groups, commentOf).flatMap(([id, commented]): readonly Inline[] => {
     if (id === undefined) return commented.flat();
-    const marker = (type: CommentRangeMarker["type"]): Strand => ({ thing: { type, id } });
+    const marker = (type: CommentRangeMarker["type"]): Inline => ({ item: { type, id } });
     return [marker("commentRangeStart"), ...commented.flat(), marker("commentRangeEnd")];
   });
 }

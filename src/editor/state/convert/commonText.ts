@@ -41,23 +41,23 @@ export function commonText(before: readonly Node[], present: readonly Node[]): S
 export const lengthOf = (node: Node) => (isWriting(node) ? node.nodeSize : 1);
 
 // Halves of characters that count as two, so that no text can hold one alone.
-const FIRST_THING = 0xdc00;
-const MAX_THINGS = 0x400;
+const FIRST_OBJECT = 0xdc00;
+const MAX_OBJECTS = 0x400;
 
-/** Writes a thing that is no text as one character, the same one for the same thing. */
+/** Writes an object, such as a picture, as one character: the same one for the same object. */
 function createSpelling(): (node: Node) => string {
-  const things = new Map<string, number>();
+  const places = new Map<string, number>();
   return (node) => {
     if (isWriting(node)) return node.text ?? "";
-    const name = nameOfThing(node);
-    const index = things.get(name) ?? things.size;
-    things.set(name, index);
-    return String.fromCharCode(FIRST_THING + (index % MAX_THINGS));
+    const name = nameOfObject(node);
+    const index = places.get(name) ?? places.size;
+    places.set(name, index);
+    return String.fromCharCode(FIRST_OBJECT + (index % MAX_OBJECTS));
   };
 }
 
-/** A picture stays the same when its size or place changes; other things show in their attributes. */
-function nameOfThing(node: Node): string {
+/** A picture stays the same when its size or place changes; other objects show in their attributes. */
+function nameOfObject(node: Node): string {
   const { src, rId } = node.attrs;
   const isImage = node.type === schema.nodes.image;
   const attrs = isImage ? { src, rId } : (noteMarkOf(node)?.attrs ?? node.attrs);

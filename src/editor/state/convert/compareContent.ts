@@ -1,18 +1,18 @@
 import type { Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
+import type { Inline } from "../../../model/inlines";
 import { cutText } from "../../../model/keptText";
 import type { ParagraphContent } from "../../../model/paragraph";
-import type { Strand } from "../../../model/strands";
 import { sum } from "../../../model/sum";
 import { schema } from "../../schema/schema";
 import { commonText, lengthOf } from "./commonText";
 import { convertRunContent, isHidden } from "./inlineToNodes";
 import { isPageBreak } from "./pageBreaks";
-import type { ParagraphContext } from "./updateStrand";
+import type { ParagraphContext } from "./updateInline";
 
-/** A strand of content as read. */
-export type SourceStrand = Readonly<{
-  strand: Strand;
+/** An inline as read. */
+export type SourceInline = Readonly<{
+  inline: Inline;
   /** How many characters of the compared text stand for it. */
   length: number;
   /** What its paragraph gave to its run. */
@@ -22,49 +22,49 @@ export type SourceStrand = Readonly<{
 }>;
 
 /** The inline nodes that a paragraph has now. */
-export type PresentParagraph = ParagraphContext & Readonly<{ nodes: readonly Node[] }>;
+export type EditedParagraph = ParagraphContext & Readonly<{ nodes: readonly Node[] }>;
 
 /** What a node shows from one of its characters to another. */
-export type Piece = Readonly<{
+export type NodeSlice = Readonly<{
   node: Node;
   from: number;
   to: number;
-  paragraph: PresentParagraph;
+  paragraph: EditedParagraph;
   /** What it was, between two places in the old text; new text was nothing. */
-  old?: Readonly<{ strand: Strand; inherited: TextFormatting | undefined; node: Node }> &
+  old?: Readonly<{ inline: Inline; inherited: TextFormatting | undefined; node: Node }> &
     Readonly<{ from: number; to: number }>;
 }>;
 
 /**
- * Compares content as it was read with that of some paragraphs. All that these show comes back in pieces, of
- * which each stood in one strand or is new.
+ * Compares content as it was read with that of some paragraphs. All that these show comes back in slices, of
+ * which each stood in one inline or is new.
  */
 export function compareContent(
-  source: readonly SourceStrand[],
+  source: readonly SourceInline[],
   before: readonly Node[],
-  paragraphs: readonly PresentParagraph[],
-): Piece[] {
+  paragraphs: readonly EditedParagraph[],
+): NodeSlice[] {
   const present = paragraphs.flatMap((paragraph) =>
     paragraph.nodes.map((node) => ({ node, paragraph, length: lengthOf(node) })),
   );
-  const [findStrand, findNode] = [createFinder(source), createFinder(present)];
+  const [findInline, findNode] = [createFinder(source), createFinder(present)];
   /** What stood at a place in the old text, up to `end` at most. */
-  const findOld = (from: number, end: number): Piece["old"] => {
-    const found = findStrand(from);
-    const { strand, inherited, node } = found?.item ?? {};
-    if (!found || !strand || !node) return undefined;
+  const findOld = (from: number, end: number): NodeSlice["old"] => {
+    const found = findInline(from);
+    const { inline, inherited, node } = found?.item ?? {};
+    if (!found || !inline || !node) return undefined;
     const to = Math.min(end, found.end);
     return {
-      strand: cutStrand(strand, from - found.start, to - found.start),
+      inline: cutInline(inline, from - found.start, to - found.start),
       inherited,
       node,
       from,
       to,
     };
   };
-  const pieces: Piece[] = [];
+  const slices: NodeSlice[] = [];
   let at = 0;
-  /** Adds the pieces up to `end`; what is not new stood `shift` characters further to the left. */
+  /** Adds the slices up to `end`; what is not new stood `shift` characters further to the left. */
   const addUpTo = (end: number, shift?: number) => {
     for (let shown = findNode(at); shown && at < end; shown = findNode(at)) {
       const { start } = shown;
@@ -72,7 +72,7 @@ export function compareContent(
       const last = Math.min(end, shown.end);
       const old = shift === undefined ? undefined : findOld(at - shift, last - shift);
       const to = old ? at + old.to - old.from : last;
-      pieces.push({ node, paragraph, from: at - start, to: to - start, ...(old && { old }) });
+      slices.push({ node, paragraph, from: at - start, to: to - start, ...(old && { old }) });
       at = to;
     }
   };
@@ -85,13 +85,13 @@ export function compareContent(
     addUpTo(after + length, after - place);
   }
   addUpTo(sum(present.map(({ length }) => length)));
-  return pieces;
+  return slices;
 }
 
-const cutStrand = (strand: Strand, from: number, to: number): Strand =>
-  strand.run && strand.thing.type === "text"
-    ? { ...strand, thing: cutText(strand.thing, from, to) }
-    : strand;
+const cutInline = (inline: Inline, from: number, to: number): Inline =>
+  inline.run && inline.item.type === "text"
+    ? { ...inline, item: cutText(inline.item, from, to) }
+    : inline;
 
 /** Finds the item that stands at a place in the text that all make up; places must not go back. */
 function createFinder<Item extends Readonly<{ length: number }>>(items: readonly Item[]) {
@@ -107,30 +107,30 @@ function createFinder<Item extends Readonly<{ length: number }>>(items: readonly
   };
 }
 
-/** The strands of content that `nodes` showed, in order. */
-export function showStrands(
-  strands: readonly Strand[],
+/** The inlines of content that `nodes` showed, in order. */
+export function matchNodes(
+  inlines: readonly Inline[],
   nodes: readonly Node[],
   inherited: TextFormatting | undefined,
-): SourceStrand[] {
+): SourceInline[] {
   const findNode = createFinder(nodes.map((node) => ({ node, length: lengthOf(node) })));
   let at = 0;
-  return strands.map((strand) => {
+  return inlines.map((inline) => {
     const node = findNode(at)?.item.node;
-    const length = node ? measure(strand, node) : 0;
+    const length = node ? measure(inline, node) : 0;
     at += length;
-    return { strand, length, inherited, ...(length > 0 && { node }) };
+    return { inline, length, inherited, ...(length > 0 && { node }) };
   });
 }
 
-/** How many characters stand for a strand that begins in a node. */
-function measure(strand: Strand, node: Node): number {
+/** How many characters stand for an inline that begins in a node. */
+function measure(inline: Inline, node: Node): number {
   // Page breaks in a row are one node.
-  if (isPageBreak(strand)) return Number(node.type === schema.nodes.pageBreak);
-  if (!strand.run) return SHOWN_ITEMS.has(strand.thing.type) ? 1 : 0;
-  const { thing, run } = strand;
+  if (isPageBreak(inline)) return Number(node.type === schema.nodes.pageBreak);
+  if (!inline.run) return SHOWN_ITEMS.has(inline.item.type) ? 1 : 0;
+  const { item, run } = inline;
   if (isHidden(run)) return 0;
-  return thing.type === "text" ? thing.text.length : convertRunContent(thing, []).length;
+  return item.type === "text" ? item.text.length : convertRunContent(item, []).length;
 }
 
 const SHOWN_ITEMS: ReadonlySet<ParagraphContent["type"]> = new Set([

@@ -2,14 +2,21 @@ import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
-import type { BlockFamily } from "./blockFamilies";
+import type { BlockEdit } from "./blockEdits";
 import type { Conversion } from "./conversion";
 
-/** A block, and how far the node that it stands for is behind the first one of its family. */
-export type FamilyBlock = Readonly<{ offset: number; block: BlockContent }>;
+/** A block and the place of the node that it stands for. */
+export type PlacedBlock<Block extends BlockContent = BlockContent> = Readonly<{
+  index: number;
+  block: Block;
+}>;
 
-/** What made up a family, and what became of it. */
-type Result = Readonly<{ key: readonly unknown[]; blocks: readonly FamilyBlock[] }>;
+/** What an edit was converted from, and what became of it. `start` is the place of its first node. */
+type Result = Readonly<{
+  key: readonly unknown[];
+  start: number;
+  blocks: readonly PlacedBlock[];
+}>;
 
 const results = new WeakMap<Node, Result>();
 
@@ -18,12 +25,13 @@ const results = new WeakMap<Node, Result>();
  * typing would convert all of the day's writing again.
  */
 export function convertOnce(
-  { origins, isCopy, nodes }: BlockFamily,
+  { origins, isCopy, nodes }: BlockEdit,
   { resolver, isRepeatedId }: Conversion,
-  convert: () => readonly FamilyBlock[],
-): readonly FamilyBlock[] {
-  const [{ node: first } = { node: undefined }] = nodes;
-  if (!first) return [];
+  convert: () => readonly PlacedBlock[],
+): readonly PlacedBlock[] {
+  const [placed] = nodes;
+  if (!placed) return [];
+  const { node: first, index: start } = placed;
   // A pasted paragraph loses its id when it is pasted once more.
   const isRepeated = origins.length === 0 && isRepeatedId(first.attrs.paraId ?? null);
   const key = [
@@ -31,15 +39,16 @@ export function convertOnce(
     isCopy,
     isRepeated,
     ...origins,
-    ...nodes.flatMap(({ node, offset }) => [node, offset]),
+    ...nodes.flatMap(({ node, index }) => [node, index - start]),
   ];
   const known = results.get(first);
   if (known?.key.length === key.length && known.key.every((one, place) => one === key[place])) {
-    return known.blocks;
+    const shift = start - known.start;
+    return known.blocks.map(({ index, block }) => ({ index: index + shift, block }));
   }
   const blocks = convert();
   const shown = [...nodes.map(({ node }) => node), ...origins.flatMap((origin) => origin.nodes)];
-  if (!shown.some(dependsOnOthers)) results.set(first, { key, blocks });
+  if (!shown.some(dependsOnOthers)) results.set(first, { key, start, blocks });
   return blocks;
 }
 

@@ -16,19 +16,23 @@ import { settleSections } from "./sectionBreaks";
  *    (`blockOrigins`); an edited one still has the `_origins` that tell which blocks it was.
  * 2. What an edited paragraph shows is compared, once, with what those blocks showed (`compareContent`).
  *    What is left of them stays in the new one, and what the page does not show stays beside what it stood
- *    by (`weaveContent`). The new records know what they were made of (`source`), their texts character by
+ *    by (`mergeContent`). The new records know what they were made of (`source`), their texts character by
  *    character (`keptText`).
  * 3. Saving (`repackDocx`) looks that up. An untouched record is copied from the file. Of an edited one the
  *    file is taken apart (`leavesIn`): a paragraph into its characters and markers (`findInFile`), a table
  *    into what its cells hold, each in the elements around it. They are put together again as they stand in
- *    the record now, with new text in the elements of its neighbour (`frameParts`), and again all that the
- *    model does not know stays beside what it stood by (`fillFrames`).
+ *    the record now, with new text in the elements of its neighbour (`wrapFragments`), and again all that the
+ *    model does not know stays beside what it stood by (`joinFragments`).
+ *
+ * An inline is a smallest item of a paragraph, with the run, link and change around it. In the file it is
+ * made of leaves, the smallest pieces of XML, in their wrappers, the elements around them. A fragment is what
+ * is written of an inline or block.
  *
  * A letter typed into "hose": the comparison finds "ho" and "se" again. The new text knows both, so
  * saving copies them as they are written and puts the "u" beside the "o", into the same element.
  *
  * A paragraph joined to the one before: the join adds its origin to those of the other (`settleJoin`). The
- * new paragraph has two sources, so saving takes the parts from both and writes them in the place of the
+ * new paragraph has two sources, so saving takes the leaves from both and writes them in the place of the
  * first.
  *
  * A table row moved up: its node is still the one that was made of the row, so the table gets the old

@@ -6,7 +6,7 @@ import type { Table, TableCell, TableRow } from "../../../model/table";
 import { updateRecord } from "../../../model/updateRecord";
 import { tableAttrs, tableCellAttrs, tableRowAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
-import { type BlockFamily, type FamilyNode, findFamilies } from "./blockFamilies";
+import { type BlockEdit, findEdits, type PlacedNode } from "./blockEdits";
 import {
   type BlockOrigin,
   cellOriginOf,
@@ -18,7 +18,7 @@ import {
 } from "./blockOrigins";
 import { findRangeEnds, paragraphsIn } from "./commentRanges";
 import type { Conversion } from "./conversion";
-import { convertOnce, type FamilyBlock } from "./convertOnce";
+import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { addContinuedCells } from "./mergedCells";
 import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
@@ -35,7 +35,7 @@ import {
  */
 export function convertBlocks({ children }: Node, conversion: Conversion): BlockContent[] {
   const blocks: (BlockContent | undefined)[] = [];
-  const edited: { node: Node; index: number }[] = [];
+  const edited: PlacedNode[] = [];
   const present = new FoundBlocks();
   if (conversion.isCopy) for (const origin of children.flatMap(originsOf)) present.add(origin);
   let siblings: readonly BlockOrigin[] = [];
@@ -52,37 +52,34 @@ export function convertBlocks({ children }: Node, conversion: Conversion): Block
     } else edited.push({ node, index: index++ });
   }
 
-  const families = findFamilies(edited, siblings, present);
+  const edits = findEdits(edited, siblings, present);
   const gone = siblings.filter((origin) => !present.has(origin)).map(({ block }) => block);
   for (const id of findRangeEnds(gone)) conversion.changedComments.add(id);
-  for (const family of families) {
-    const converted = convertOnce(family, conversion, () => convertFamily(family, conversion));
-    for (const { offset, block } of converted) blocks[family.index + offset] = block;
+  for (const edit of edits) {
+    const converted = convertOnce(edit, conversion, () => convertEdit(edit, conversion));
+    for (const { index, block } of converted) blocks[index] = block;
   }
   return blocks.filter((block) => block !== undefined);
 }
 
-function convertFamily(
-  { origins, isCopy, nodes }: BlockFamily,
-  conversion: Conversion,
-): FamilyBlock[] {
-  const isText = ({ node }: FamilyNode) =>
+function convertEdit({ origins, isCopy, nodes }: BlockEdit, conversion: Conversion): PlacedBlock[] {
+  const isText = ({ node }: PlacedNode) =>
     node.type === schema.nodes.paragraph || node.type === schema.nodes.pageBreak;
   const texts = nodes.filter(isText);
   const others = nodes.filter((one) => !isText(one));
-  const family = { origins: origins.filter(isParagraphOrigin), isCopy, nodes: texts };
+  const edit = { origins: origins.filter(isParagraphOrigin), isCopy, nodes: texts };
   return [
-    ...convertParagraphs(family, conversion).filter(
+    ...convertParagraphs(edit, conversion).filter(
       // One that held nothing but its text boxes would be one more at every opening.
       ({ block }) => others.length === 0 || block.content.length > 0,
     ),
-    ...others.flatMap(({ node, offset }, place): FamilyBlock | [] => {
+    ...others.flatMap(({ node, index }, place): PlacedBlock | [] => {
       const ofPart = { ...conversion, isCopy: conversion.isCopy || isCopy || place > 0 };
       switch (node.type) {
         case schema.nodes.table:
-          return { offset, block: convertPMTable(node, ofPart) };
+          return { index, block: convertPMTable(node, ofPart) };
         case schema.nodes.textBox:
-          return { offset, block: convertPMTextBox(node, conversion) };
+          return { index, block: convertPMTextBox(node, conversion) };
         default:
           return [];
       }

@@ -1,6 +1,7 @@
 import type { Mark, Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import type { TextFormatting, TrackedChangeInfo } from "../../../model/formatting";
+import { flattenContent, type Inline, nestContent } from "../../../model/inlines";
 import type {
   ComplexField,
   Hyperlink,
@@ -14,7 +15,6 @@ import type {
   TrackedChange,
 } from "../../../model/paragraph";
 import type { PositionTab } from "../../../model/positionTab";
-import { putTogether, type Strand, takeApart } from "../../../model/strands";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { fieldAttrs, mathAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
@@ -35,17 +35,17 @@ export type InlineContext = Pick<Conversion, "isMove"> &
   }>;
 
 /** The content of a paragraph or content control that was made in the editor. */
-export const extractParagraphContent = (parent: Node, context: InlineContext): Strand[] =>
-  joinLinks(inlineNodesOf(parent).flatMap((node) => strandsOfNode(node, context)));
+export const extractParagraphContent = (parent: Node, context: InlineContext): Inline[] =>
+  joinLinks(inlineNodesOf(parent).flatMap((node) => inlinesOfNode(node, context)));
 
 /** What a node says by itself. */
-export function strandsOfNode(node: Node, context: InlineContext): Strand[] {
+export function inlinesOfNode(node: Node, context: InlineContext): Inline[] {
   const item = itemOf(node, context);
   if (!item) return [];
   // Only runs can stand in links and changes, and a note's number is no part of a link.
   const link = item.type === "run" && !noteMarkOf(node) ? linkOf(node) : undefined;
   const change = item.type === "run" ? changeOf(node, context) : undefined;
-  return takeApart([item], definedFields({ link, change }));
+  return flattenContent([item], definedFields({ link, change }));
 }
 
 function itemOf(node: Node, context: InlineContext): ParagraphContent | undefined {
@@ -144,8 +144,8 @@ function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
 }
 
 /** A content control holds runs and links only: of changes, fields and inner controls it keeps these. */
-export const controlContentOf = (strands: readonly Strand[]): InlineSdt["content"] =>
-  putTogether(strands.map(({ change, ...strand }) => strand)).flatMap((item) => {
+export const controlContentOf = (inlines: readonly Inline[]): InlineSdt["content"] =>
+  nestContent(inlines.map(({ change, ...inline }) => inline)).flatMap((item) => {
     if (item.type === "run" || item.type === "hyperlink") return item;
     if (item.type === "simpleField" || item.type === "inlineSdt") return item.content;
     return item.type === "complexField" ? item.fieldResult : [];
@@ -176,13 +176,13 @@ export function linkOf(node: Node): Hyperlink | undefined {
 }
 
 /** Lets a new link continue the one before it when both have the same target. */
-export function joinLinks<Placed extends Strand>(strands: readonly Placed[]): Placed[] {
+export function joinLinks<Placed extends Inline>(inlines: readonly Placed[]): Placed[] {
   let previous: Hyperlink | undefined;
-  return strands.map((strand) => {
-    const { link } = strand;
+  return inlines.map((inline) => {
+    const { link } = inline;
     const continues = link?.children.length === 0 && previous && isSameTarget(link, previous);
     if (!continues) previous = link;
-    return continues ? { ...strand, link: previous } : strand;
+    return continues ? { ...inline, link: previous } : inline;
   });
 }
 

@@ -1,43 +1,38 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
+import { flattenContent, type Inline, nestContent } from "../../../model/inlines";
 import {
   isCommentRangeMarker,
   type Paragraph,
   type ParagraphContent,
 } from "../../../model/paragraph";
 import { withSources } from "../../../model/source";
-import { putTogether, type Strand, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
-import type { BlockFamily, FamilyNode } from "./blockFamilies";
+import type { BlockEdit, PlacedNode } from "./blockEdits";
 import type { ParagraphOrigin } from "./blockOrigins";
 import { insertCommentRanges } from "./commentRanges";
-import { type PresentParagraph, type SourceStrand, showStrands } from "./compareContent";
+import { type EditedParagraph, matchNodes, type SourceInline } from "./compareContent";
 import type { Conversion } from "./conversion";
+import type { PlacedBlock } from "./convertOnce";
 import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
+import { mergeContent } from "./mergeContent";
 import { createPageBreakParagraph } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
-import { weaveContent } from "./weaveContent";
-
-type ParagraphOfFamily = Readonly<{ offset: number; block: Paragraph }>;
-
-/** Paragraphs and page breaks of a family; `origins` are the paragraphs that they came of. */
-type TextFamily = Pick<BlockFamily, "nodes" | "isCopy"> &
-  Readonly<{ origins: readonly ParagraphOrigin[] }>;
 
 /**
  * What the author has written, or made of some paragraphs: several when he divided one, one with page
- * breaks inside when it had them before.
+ * breaks inside when it had them before. Of `nodes` these are the paragraphs and page breaks.
  */
 export function convertParagraphs(
-  { origins, nodes, isCopy }: TextFamily,
+  { origins, nodes, isCopy }: BlockEdit<ParagraphOrigin>,
   conversion: Conversion,
-): ParagraphOfFamily[] {
+): PlacedBlock<Paragraph>[] {
   const { resolver, lists, isRepeatedId } = conversion;
   const [origin] = origins;
   const loaded = origin && attrsOf(origin.nodes);
@@ -46,21 +41,21 @@ export function convertParagraphs(
   const groups = groupByParagraph(nodes, (a, b) =>
     formattingEquals(formattingOf(a), formattingOf(b)),
   );
-  const present = groups.map(({ offset, nodes: group }) => {
+  const present = groups.map(({ index, nodes: group }) => {
     const attrs = attrsOf(group);
     const isStyledAsRead = origin && attrs?.styleId === loaded?.styleId;
     const inherited = isStyledAsRead
       ? origin.inherited
       : resolver?.resolveParagraphStyle(attrs?.styleId).runFormatting;
     const section = sectionOf(attrsOf(group.toReversed()));
-    return { ...conversion, inherited, nodes: contentNodes(group), offset, attrs, section };
+    return { ...conversion, inherited, nodes: contentNodes(group), index, attrs, section };
   });
-  const contents = weaveContents(origins, present, conversion, isCopy);
+  const contents = mergeContents(origins, present, conversion, isCopy);
   const sources = origins.map(({ block }) => block);
-  return present.map(({ offset, attrs, section, ...text }, index): ParagraphOfFamily => {
-    if (!attrs) return { offset, block: createPageBreakParagraph() };
+  return present.map(({ index, attrs, section, ...text }, place): PlacedBlock<Paragraph> => {
+    if (!attrs) return { index, block: createPageBreakParagraph() };
     // Only one takes the place of the old paragraph, with the ids that must be unique.
-    const isFirst = index === 0 && !isCopy;
+    const isFirst = place === 0 && !isCopy;
     const replaced = isFirst ? origin?.block : undefined;
     const hasIds = isFirst && (replaced || !isRepeatedId(attrs.paraId));
     // What the next text would look like only counts as long as there is none.
@@ -73,29 +68,29 @@ export function convertParagraphs(
       paraId: (hasIds && attrs.paraId) || undefined,
       textId: (hasIds && attrs.textId) || undefined,
       formatting: replaced ? formatting : withoutListIndents(formatting, lists),
-      content: withNewBookmarks(contents[index] ?? [], attrs, sources),
+      content: withNewBookmarks(contents[place] ?? [], attrs, sources),
       sectionProperties: section,
       listRendering:
         attrs.listMarker === loaded?.listMarker ? origin?.block.listRendering : undefined,
     };
     const block = replaced ? updateRecord(replaced, paragraph) : definedFields(paragraph);
-    return { offset, block: withSources(block, sources) };
+    return { index, block: withSources(block, sources) };
   });
 }
 
 /** What each of the paragraphs holds now. */
-function weaveContents(
+function mergeContents(
   origins: readonly ParagraphOrigin[],
-  present: readonly PresentParagraph[],
+  present: readonly EditedParagraph[],
   conversion: Conversion,
   isCopy: boolean,
 ): ParagraphContent[][] {
   const shown = origins.flatMap((source) => contentNodes(source.nodes));
-  const source = strandsOf(origins, present, conversion, isCopy);
-  return weaveContent(source, shown, present).map((strands) => {
-    const newComments = strands.flatMap(({ commentId }) => commentId ?? []);
+  const source = inlinesOf(origins, present, conversion, isCopy);
+  return mergeContent(source, shown, present).map((inlines) => {
+    const newComments = inlines.flatMap(({ commentId }) => commentId ?? []);
     for (const id of newComments) conversion.changedComments.add(id);
-    return putTogether(insertCommentRanges(strands));
+    return nestContent(insertCommentRanges(inlines));
   });
 }
 
@@ -104,25 +99,26 @@ const attrsOf = (nodes: readonly Node[]): ParagraphAttrs | undefined => {
   return node && paragraphAttrs(node);
 };
 
-type NodeGroup = { offset: number; nodes: Node[] };
+/** The nodes of one paragraph, and the place of the first. */
+type NodeGroup = { index: number; nodes: Node[] };
 
 /** Joins what stands on both sides of a page break, as in the file, unless it is formatted apart. */
 function groupByParagraph(
-  nodes: readonly FamilyNode[],
+  nodes: readonly PlacedNode[],
   isFormattedAlike: (a: ParagraphAttrs, b: ParagraphAttrs) => boolean,
 ): NodeGroup[] {
   const groups: NodeGroup[] = [];
-  for (const [place, { node, offset }] of nodes.entries()) {
+  for (const [place, { node, index }] of nodes.entries()) {
     const previous = nodes[place - 1];
     const group = groups.at(-1);
     const [before, after] = [attrsOf(group?.nodes ?? []), attrsOf([node])];
     const breaks = [previous?.node, node].filter((one) => one?.type === schema.nodes.pageBreak);
     const continues =
-      previous?.offset === offset - 1 &&
+      previous?.index === index - 1 &&
       breaks.length === 1 &&
       (!before || !after || isFormattedAlike(before, after));
     if (group && continues) group.nodes.push(node);
-    else groups.push({ offset, nodes: [node] });
+    else groups.push({ index, nodes: [node] });
   }
   return groups;
 }
@@ -159,12 +155,12 @@ const hasComment = (nodes: readonly Node[], id: number) =>
  * The content as read, but for what belongs to text boxes or to comments that are gone, and in a copy for
  * what must stand only once.
  */
-const strandsOf = (
+const inlinesOf = (
   origins: readonly ParagraphOrigin[],
-  present: readonly PresentParagraph[],
+  present: readonly EditedParagraph[],
   { isCommentShown }: Conversion,
   isCopy: boolean,
-): SourceStrand[] =>
+): SourceInline[] =>
   origins.flatMap(({ block, nodes, inherited }) => {
     const shown = contentNodes(nodes);
     const hasBoxes = nodes.some(({ type }) => type === schema.nodes.textBox);
@@ -173,11 +169,11 @@ const strandsOf = (
       const ends = block.content.filter((item) => isCommentRangeMarker(item) && item.id === id);
       return hasComment(shown, id) && !isHere && (ends.length > 1 || !isCommentShown(id));
     };
-    const isLeftOut = ({ run, thing }: Strand) => {
-      if (thing.type === "shape") return hasBoxes && isTextBox(thing.shape);
-      if (isCopy) return !run && "id" in thing;
-      return isCommentRangeMarker(thing) && isGone(thing.id);
+    const isLeftOut = ({ run, item }: Inline) => {
+      if (item.type === "shape") return hasBoxes && isTextBox(item.shape);
+      if (isCopy) return !run && "id" in item;
+      return isCommentRangeMarker(item) && isGone(item.id);
     };
-    const strands = takeApart(block.content).filter((strand) => !isLeftOut(strand));
-    return showStrands(strands, shown, inherited);
+    const inlines = flattenContent(block.content).filter((inline) => !isLeftOut(inline));
+    return matchNodes(inlines, shown, inherited);
   });

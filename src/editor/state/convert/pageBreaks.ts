@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
+import { flattenContent, type Inline, type InlineItem, nestContent } from "../../../model/inlines";
 import type { Paragraph, ParagraphContent, Run } from "../../../model/paragraph";
-import { putTogether, type Strand, type Thing, takeApart } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
@@ -13,20 +13,20 @@ export const paragraphHasPageBreak = ({ content }: Paragraph): boolean => conten
 const holdsBreak = (item: ParagraphContent | undefined) =>
   item?.type === "run" && item.content.some(isBreakOfPage);
 
-const isBreakOfPage = (item: Thing) => item.type === "break" && item.breakType === "page";
+const isBreakOfPage = (item: InlineItem) => item.type === "break" && item.breakType === "page";
 
 /** Those in links and tracked changes are no page breaks here. */
-export const isPageBreak = ({ thing, link, change }: Strand) =>
-  !link && !change && isBreakOfPage(thing);
+export const isPageBreak = ({ item, link, change }: Inline) =>
+  !link && !change && isBreakOfPage(item);
 
 /** What stands before, between and behind the page breaks. */
 export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {
-  const parts: Strand[][] = [[]];
-  for (const strand of takeApart(paragraph.content)) {
-    if (isPageBreak(strand)) parts.push([]);
-    else parts.at(-1)?.push(strand);
+  const parts: Inline[][] = [[]];
+  for (const inline of flattenContent(paragraph.content)) {
+    if (isPageBreak(inline)) parts.push([]);
+    else parts.at(-1)?.push(inline);
   }
-  return parts.map((strands) => ({ ...paragraph, content: putTogether(strands) }));
+  return parts.map((inlines) => ({ ...paragraph, content: nestContent(inlines) }));
 }
 
 /**

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { SourceNode } from "../../model/source";
-import { placePieces } from "./placePieces";
+import { placeBlocks } from "./placeBlocks";
 
 // Of the file "a-b-c-" the letters are replaced; what stands between them stays.
 const places = new Map<string, SourceNode>([
@@ -25,7 +25,7 @@ test.each([
   ["with one moved to the front", "c a b", "ca-b--"],
   ["with one copied before the others", "b a b c", "ba-b-c-"],
   ["with two copied behind the others", "a b c a b", "a-b-cab-"],
-])("pieces %s are each written once", (_how, pieces, written) => {
-  const placed = pieces.split(" ").map((text) => ({ text, place: places.get(text) }));
-  expect(placePieces("a-b-c-", body, placed).join("")).toBe(written);
+])("blocks %s are each written once", (_how, blocks, written) => {
+  const placed = blocks.split(" ").map((text) => ({ xml: text, place: places.get(text) }));
+  expect(placeBlocks("a-b-c-", body, placed).join("")).toBe(written);
 });

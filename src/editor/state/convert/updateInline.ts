@@ -1,8 +1,8 @@
 import { Mark, type MarkType, type Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
+import type { Inline } from "../../../model/inlines";
 import type { ParagraphContent, Run } from "../../../model/paragraph";
-import type { Strand } from "../../../model/strands";
 import { updateRecord } from "../../../model/updateRecord";
 import { schema } from "../../schema/schema";
 import type { Conversion } from "./conversion";
@@ -15,21 +15,21 @@ import { mergeTextFormatting } from "./styleResolver";
 /** What a paragraph now gives its runs, and what these need to know of the document. */
 export type ParagraphContext = InlineContext & Pick<Conversion, "resolver">;
 
-/** The node that showed a strand at first, and what the paragraph gave its runs then. */
+/** The node that showed an inline at first, and what the paragraph gave its runs then. */
 export type ShownAs = Readonly<{ node: Node; inherited: TextFormatting | undefined }>;
 
-/** The strand with what the author changed on its node since. */
-export function updateStrand(
-  strand: Strand,
+/** The inline with what the author changed on its node since. */
+export function updateInline(
+  inline: Inline,
   before: ShownAs,
   after: Node,
   context: ParagraphContext,
-): Strand {
+): Inline {
   const isRestyled = !formattingEquals(before.inherited, context.inherited);
   const isShownAlike = after.isText
     ? Mark.sameSet(before.node.marks, after.marks)
     : before.node === after;
-  if (isShownAlike && !isRestyled) return strand;
+  if (isShownAlike && !isRestyled) return inline;
 
   const updateRun = (run: Run): Run => {
     const style = context.resolver?.getRunStyleOwnProperties(run.formatting?.styleId);
@@ -42,7 +42,7 @@ export function updateStrand(
     return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
   };
   // Only runs can stand in links and changes.
-  if (!strand.run) return { ...strand, thing: updateField(strand.thing, updateRun) };
+  if (!inline.run) return { ...inline, item: updateField(inline.item, updateRun) };
 
   const { hyperlink, insertion, deletion } = schema.marks;
   const isSame = (type: MarkType) => {
@@ -50,14 +50,14 @@ export function updateStrand(
     return old && present ? old.eq(present) : old === present;
   };
   const place = {
-    link: isSame(hyperlink) ? strand.link : linkOf(after),
-    change: isSame(insertion) && isSame(deletion) ? strand.change : changeOf(after, context),
+    link: isSame(hyperlink) ? inline.link : linkOf(after),
+    change: isSame(insertion) && isSame(deletion) ? inline.change : changeOf(after, context),
   };
-  if (after.isText) return { ...strand, ...place, run: updateRun(strand.run) };
-  if (strand.thing.type !== "drawing") return { ...strand, ...place };
-  const { image } = strand.thing;
+  if (after.isText) return { ...inline, ...place, run: updateRun(inline.run) };
+  if (inline.item.type !== "drawing") return { ...inline, ...place };
+  const { image } = inline.item;
   const changed = followChanges(image, createImage(before.node), createImage(after)) ?? image;
-  return { ...strand, ...place, thing: updateRecord(strand.thing, { image: changed }) };
+  return { ...inline, ...place, item: updateRecord(inline.item, { image: changed }) };
 }
 
 /** The marks of a field's node are those of its result, which gets a run if it has none. */

@@ -6,7 +6,7 @@ import { fetchBook } from "./fetchBook";
 export type OnBookSelected = (book: BookRecord, bytes: ArrayBuffer) => void;
 
 /** Opens books of the shelf. Whatever the author asks for, only the last of it is handed over. */
-export function useOpenBook(token: string, userEmail: string, onBookSelected: OnBookSelected) {
+export function useBookOpening(token: string, userEmail: string, onBookSelected: OnBookSelected) {
   const [openingId, setOpeningId] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const latestWish = useRef(0);
