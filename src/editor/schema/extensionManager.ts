@@ -1,8 +1,8 @@
-import { keymap } from "prosemirror-keymap";
 import type { MarkSpec, NodeSpec } from "prosemirror-model";
-import type { Plugin } from "prosemirror-state";
+import { Plugin } from "prosemirror-state";
 import type { EditorSchema } from "./base/editorSchema";
 import type { CommandFactory, EditorExtension } from "./base/extension";
+import { handleKeys } from "./base/keyBindings";
 import { createSchema } from "./createSchema";
 
 /** Builds the schema of an editor's extensions, then collects what they add once it stands. */
@@ -35,7 +35,9 @@ export class ExtensionManager {
     this.commands = Object.assign({}, ...runtimes.map((runtime) => runtime.commands));
     this.plugins = [
       ...runtimes.flatMap(({ plugins = [] }) => plugins),
-      ...runtimes.flatMap(({ keyboardShortcuts: keys }) => (keys ? [keymap(keys)] : [])),
+      ...runtimes.flatMap(({ keyboardShortcuts: keys }) =>
+        keys ? new Plugin({ props: { handleKeyDown: handleKeys(keys) } }) : [],
+      ),
     ];
   }
 

@@ -58,6 +58,7 @@ const JOINED = "{sectionBreakType:nextPage,bookmarks:[{id:1,name:here}]}";
 
 test.each<[string, string, (string | Node)[], string]>([
   ["Ctrl-b", "switches bold text to plain", [p({}, marked("[one]", { bold: {} }))], "[one]"],
+  ["Ctrl-Shift-a x", "selects nothing while Caps Lock makes the letter small", ["on|e"], "onx|e"],
   [
     "x y",
     "writes as an empty paragraph remembers it",

@@ -1,5 +1,5 @@
 import type { Mark, Node, ResolvedPos } from "prosemirror-model";
-import type { EditorState } from "prosemirror-state";
+import { type EditorState, NodeSelection } from "prosemirror-state";
 import type { MarkName } from "../base/editorSchema";
 import { cursorParagraphAttrs, selectionStart } from "../base/selectedParagraphs";
 import { defaultFormattingToMarks } from "./defaultTextFormatting";
@@ -7,6 +7,10 @@ import { defaultFormattingToMarks } from "./defaultTextFormatting";
 /** How text typed at the selection's start looks. */
 export const currentMarks = (state: EditorState): readonly Mark[] =>
   state.storedMarks ?? rememberedMarks(state) ?? marksOfText(selectionStart(state));
+
+/** How the selected text begins to look or, at a cursor and beside a picture, the text that is typed there. */
+export const shownMarks = (state: EditorState): readonly Mark[] =>
+  state.selection instanceof NodeSelection ? currentMarks(state) : replacingMarks(state);
 
 /** How text looks that takes the place of the selection: like what was selected, if that has a look. */
 export function replacingMarks(state: EditorState): readonly Mark[] {

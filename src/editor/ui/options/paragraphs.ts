@@ -1,8 +1,8 @@
 export const ALIGNMENT_OPTIONS = [
-  { value: "left", label: "Align Left", iconName: "format_align_left", shortcut: "Ctrl+L" },
-  { value: "center", label: "Center", iconName: "format_align_center", shortcut: "Ctrl+E" },
-  { value: "right", label: "Align Right", iconName: "format_align_right", shortcut: "Ctrl+R" },
-  { value: "both", label: "Justify", iconName: "format_align_justify", shortcut: "Ctrl+J" },
+  { value: "left", label: "Align Left", iconName: "format_align_left", keys: "Mod-l" },
+  { value: "center", label: "Center", iconName: "format_align_center", keys: "Mod-e" },
+  { value: "right", label: "Align Right", iconName: "format_align_right", keys: "Mod-r" },
+  { value: "both", label: "Justify", iconName: "format_align_justify", keys: "Mod-j" },
 ] as const;
 
 export type Alignment = (typeof ALIGNMENT_OPTIONS)[number]["value"];

@@ -1,40 +1,35 @@
 import "./ListButtons.css";
-import type { CSSProperties, ReactNode } from "react";
 import { cn } from "../../../ui/cn";
 import { IconButton } from "../../../ui/IconButton";
+import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
 import { keepFocus } from "../../../ui/keepFocus";
+import type { FormatCommand } from "../commands/formatCommands";
 
 interface ListButtonProps {
+  command: FormatCommand;
   active?: boolean;
   disabled?: boolean;
-  title: string;
   onClick?: () => void;
-  className?: string;
-  style?: CSSProperties;
-  /** An icon. */
-  children?: ReactNode;
 }
 
 /** Unlike other buttons of the bar, it lies on light ink while it is on: it shows a state, no mode. */
 export const ListButton = (props: ListButtonProps) => {
-  const { active = false, disabled = false, title, onClick, className, style, children } = props;
+  const { command, active = false, disabled = false, onClick } = props;
   return (
     <IconButton
-      label={title}
+      label={command.name}
       size="icon"
       className={cn(
         "docx-list-button",
         active && "docx-list-button-active",
         disabled && "docx-list-button-disabled",
-        className,
       )}
-      style={style}
       aria-pressed={active}
       disabled={disabled}
       onMouseDown={keepFocus}
       onClick={onClick}
     >
-      {children}
+      <MaterialSymbol name={command.icon} />
     </IconButton>
   );
 };

@@ -1,9 +1,12 @@
 import type { CSSProperties } from "react";
 import { cn } from "../../../ui/cn";
-import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
 import { ToolbarGroup } from "../../../ui/toolbar/ToolbarGroup";
+import { FORMAT_COMMANDS } from "../commands/formatCommands";
 import type { ListState } from "../options/paragraphs";
 import { ListButton } from "./ListButton";
+
+const [bulletList, numberedList] = FORMAT_COMMANDS.list;
+const [outdent, indent] = FORMAT_COMMANDS.indent;
 
 interface ListButtonsProps {
   listState: ListState;
@@ -36,34 +39,26 @@ export function ListButtons(props: ListButtonsProps) {
     >
       <ToolbarGroup label="List type">
         <ListButton
-          title="Bullet List"
+          command={bulletList}
           active={type === "bullet"}
           disabled={disabled}
           onClick={props.onBulletList}
-        >
-          <MaterialSymbol name="format_list_bulleted" />
-        </ListButton>
+        />
         <ListButton
-          title="Numbered List"
+          command={numberedList}
           active={type === "numbered"}
           disabled={disabled}
           onClick={props.onNumberedList}
-        >
-          <MaterialSymbol name="format_list_numbered" />
-        </ListButton>
+        />
       </ToolbarGroup>
       {showIndentButtons && (
         <ToolbarGroup label="List indentation">
           <ListButton
-            title="Decrease Indent"
+            command={outdent}
             disabled={disabled || !canOutdent}
             onClick={props.onOutdent}
-          >
-            <MaterialSymbol name="format_indent_decrease" />
-          </ListButton>
-          <ListButton title="Increase Indent" disabled={disabled} onClick={props.onIndent}>
-            <MaterialSymbol name="format_indent_increase" />
-          </ListButton>
+          />
+          <ListButton command={indent} disabled={disabled} onClick={props.onIndent} />
         </ToolbarGroup>
       )}
     </div>

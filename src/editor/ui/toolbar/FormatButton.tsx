@@ -1,28 +1,22 @@
 import { memo } from "react";
-import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
-import { ToolbarButton } from "../../../ui/toolbar/ToolbarButton";
-import type { FormatAction } from "./formatAction";
-import type { FormatButtonOption } from "./formatButtons";
+import type { FormatAction, FormatCommand } from "../commands/formatCommands";
+import { CommandButton } from "./CommandButton";
 
 interface FormatButtonProps {
-  option: FormatButtonOption;
-  active?: boolean;
+  command: FormatCommand & { action: FormatAction };
+  active: boolean | undefined;
   disabled: boolean;
   onFormat: (action: FormatAction) => void;
 }
 
 export const FormatButton = memo(function FormatButton(props: FormatButtonProps) {
-  const { option, active, disabled, onFormat } = props;
-  const { action, icon, name, shortcut } = option;
+  const { command, active, disabled, onFormat } = props;
   return (
-    <ToolbarButton
-      title={shortcut ? `${name} (${shortcut})` : name}
-      ariaLabel={name}
+    <CommandButton
+      command={command}
       active={active}
       disabled={disabled}
-      onClick={() => onFormat(action)}
-    >
-      <MaterialSymbol name={icon} />
-    </ToolbarButton>
+      onClick={() => onFormat(command.action)}
+    />
   );
 });

@@ -1,7 +1,7 @@
 import { memo } from "react";
-import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
-import { ToolbarButton } from "../../../ui/toolbar/ToolbarButton";
 import { ToolbarGroup } from "../../../ui/toolbar/ToolbarGroup";
+import { WIDGET_COMMANDS } from "../commands/widgetCommands";
+import { CommandButton } from "./CommandButton";
 
 interface HistoryGroupProps {
   canUndo: boolean;
@@ -14,12 +14,8 @@ export const HistoryGroup = memo(function HistoryGroup(props: HistoryGroupProps)
   const { canUndo, canRedo, onUndo, onRedo } = props;
   return (
     <ToolbarGroup label="History">
-      <ToolbarButton title="Undo (Ctrl+Z)" ariaLabel="Undo" disabled={!canUndo} onClick={onUndo}>
-        <MaterialSymbol name="undo" />
-      </ToolbarButton>
-      <ToolbarButton title="Redo (Ctrl+Y)" ariaLabel="Redo" disabled={!canRedo} onClick={onRedo}>
-        <MaterialSymbol name="redo" />
-      </ToolbarButton>
+      <CommandButton command={WIDGET_COMMANDS.undo} disabled={!canUndo} onClick={onUndo} />
+      <CommandButton command={WIDGET_COMMANDS.redo} disabled={!canRedo} onClick={onRedo} />
     </ToolbarGroup>
   );
 });

@@ -7,6 +7,7 @@ import { keepFocus } from "../../../ui/keepFocus";
 import { moveInToolbar } from "../../../ui/moveFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
 import { ToolbarGroup, ToolbarSeparator } from "../../../ui/toolbar/ToolbarGroup";
+import { FORMAT_COMMANDS, isOn } from "../commands/formatCommands";
 import { withoutHash } from "../options/colors";
 import { createDefaultListState } from "../options/paragraphs";
 import { AdvancedColorPicker } from "../pickers/AdvancedColorPicker";
@@ -18,12 +19,6 @@ import { ListButtons } from "../pickers/ListButtons";
 import { StylePicker } from "../pickers/StylePicker";
 import { ZoomControl } from "../pickers/ZoomControl";
 import { FormatButton } from "./FormatButton";
-import {
-  CLEAR_BUTTON,
-  type FormatButtonOption,
-  SCRIPT_BUTTONS,
-  TEXT_BUTTONS,
-} from "./formatButtons";
 import { HistoryGroup } from "./HistoryGroup";
 import { ImageGroup } from "./image/ImageGroup";
 import { FileMenu, InsertMenu } from "./ToolbarMenus";
@@ -44,15 +39,16 @@ export function Toolbar(props: ToolbarProps) {
   const root = useRef<HTMLDivElement>(null);
   useToolbarShortcuts(root, actions.format, props);
 
-  const renderButton = (option: FormatButtonOption) => (
-    <FormatButton
-      key={option.action}
-      option={option}
-      active={option.field && Boolean(formatting[option.field])}
-      disabled={disabled}
-      onFormat={actions.format}
-    />
-  );
+  const renderButtons = (group: "text" | "script" | "end") =>
+    FORMAT_COMMANDS[group].map((command) => (
+      <FormatButton
+        key={command.action}
+        command={command}
+        active={isOn(command, formatting)}
+        disabled={disabled}
+        onFormat={actions.format}
+      />
+    ));
 
   return (
     <div
@@ -138,7 +134,7 @@ export function Toolbar(props: ToolbarProps) {
           </ToolbarGroup>
         )}
         <ToolbarGroup label="Text formatting">
-          {TEXT_BUTTONS.map(renderButton)}
+          {renderButtons("text")}
           {showTextColorPicker && (
             <AdvancedColorPicker
               mode="text"
@@ -158,7 +154,7 @@ export function Toolbar(props: ToolbarProps) {
             />
           )}
         </ToolbarGroup>
-        <ToolbarGroup label="Script">{SCRIPT_BUTTONS.map(renderButton)}</ToolbarGroup>
+        <ToolbarGroup label="Script">{renderButtons("script")}</ToolbarGroup>
         {showAlignmentButtons && (
           <AlignmentButtons
             value={formatting.alignment || "left"}
@@ -210,7 +206,7 @@ export function Toolbar(props: ToolbarProps) {
             onAction={actions.changeTable}
           />
         )}
-        {renderButton(CLEAR_BUTTON)}
+        {renderButtons("end")}
       </ScrollingBar>
       <div className="docx-toolbar__end">{children}</div>
     </div>

@@ -1,8 +1,17 @@
 import { memo } from "react";
 import type { MenuEntry } from "../../../ui/menu/Menu";
 import { MenuDropdown } from "../../../ui/menu/MenuDropdown";
+import { describeShortcut } from "../../../ui/shortcuts";
+import type { CommandLook } from "../commands/commandLook";
+import { WIDGET_COMMANDS } from "../commands/widgetCommands";
 import { TableGridInline } from "../pickers/TableGridInline";
 import type { ToolbarActions } from "./useToolbarActions";
+
+const menuEntry = ({ name, icon, keys }: CommandLook) => ({
+  label: name,
+  icon,
+  shortcut: keys && describeShortcut(keys),
+});
 
 interface FileMenuProps {
   disabled: boolean;
@@ -10,7 +19,7 @@ interface FileMenuProps {
 }
 
 export const FileMenu = memo(function FileMenu({ disabled, onPrint }: FileMenuProps) {
-  const items = [{ label: "Print", icon: "print", shortcut: "Ctrl+P", onClick: onPrint }];
+  const items = [{ ...menuEntry(WIDGET_COMMANDS.print), onClick: onPrint }];
   return <MenuDropdown label="File" items={items} disabled={disabled} />;
 });
 
@@ -26,7 +35,9 @@ interface InsertMenuProps {
 export const InsertMenu = memo(function InsertMenu(props: InsertMenuProps) {
   const { offersImage, offersTable, canInsertPageBreak, canInsertTOC, actions } = props;
   const items: MenuEntry[] = [];
-  if (offersImage) items.push({ label: "Image", icon: "image", onClick: actions.insertImage });
+  if (offersImage) {
+    items.push({ ...menuEntry(WIDGET_COMMANDS.insertImage), onClick: actions.insertImage });
+  }
   if (offersTable) {
     items.push({
       label: "Table",
@@ -44,14 +55,12 @@ export const InsertMenu = memo(function InsertMenu(props: InsertMenuProps) {
   if (items.length > 0) items.push({ type: "separator" });
   items.push(
     {
-      label: "Page break",
-      icon: "page_break",
+      ...menuEntry(WIDGET_COMMANDS.insertPageBreak),
       onClick: actions.insertPageBreak,
       disabled: !canInsertPageBreak,
     },
     {
-      label: "Table of contents",
-      icon: "format_list_numbered",
+      ...menuEntry(WIDGET_COMMANDS.insertTOC),
       onClick: actions.insertTOC,
       disabled: !canInsertTOC,
     },

@@ -2,10 +2,10 @@ import type { CSSProperties, ReactNode, RefObject } from "react";
 import type { Style } from "../../../model/styleDefinitions";
 import type { Theme } from "../../../model/theme";
 import type { TableContext } from "../../schema/tables/tableContext";
-import type { FormatAction } from "./formatAction";
+import type { FormatAction } from "../commands/formatCommands";
+import type { SelectionFormatting } from "../commands/selectionFormatting";
+import type { TableAction } from "../commands/tableCommands";
 import type { ImageWrapping, TransformValue, WrapValue } from "./image/imageOptions";
-import type { SelectionFormatting } from "./selectionFormatting";
-import type { TableAction } from "./table/tableAction";
 
 export interface ToolbarProps {
   currentFormatting?: SelectionFormatting;

@@ -1,10 +1,10 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import type { ColorValue } from "../../../model/formatting";
+import type { FormatAction } from "../commands/formatCommands";
+import type { TableAction } from "../commands/tableCommands";
 import type { Alignment } from "../options/paragraphs";
-import type { FormatAction } from "./formatAction";
 import type { TransformValue, WrapValue } from "./image/imageOptions";
 import type { ToolbarProps } from "./ToolbarProps";
-import type { TableAction } from "./table/tableAction";
 
 export type ToolbarActions = ReturnType<typeof createActions>;
 

@@ -1,6 +1,5 @@
 import { type RefObject, useEffect } from "react";
-import type { FormatAction } from "./formatAction";
-import { formatShortcut } from "./formatShortcut";
+import { type FormatAction, formatShortcut } from "../commands/formatCommands";
 import type { ToolbarProps } from "./ToolbarProps";
 
 /** The keys for formatting, in the toolbar and wherever else it is told to listen. */

@@ -1,9 +1,9 @@
 import { Search } from "lucide-react";
 import { type ReactNode, useSyncExternalStore } from "react";
 import type { Document } from "../../../model/document";
-import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
-import { ToolbarButton } from "../../../ui/toolbar/ToolbarButton";
 import { ToolbarSeparator } from "../../../ui/toolbar/ToolbarGroup";
+import { WIDGET_COMMANDS } from "../../ui/commands/widgetCommands";
+import { CommandButton } from "../../ui/toolbar/CommandButton";
 import { Toolbar } from "../../ui/toolbar/Toolbar";
 import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
@@ -48,12 +48,10 @@ export function EditorToolbar(toolbar: EditorToolbarProps) {
     >
       {images.input}
       <ToolbarSeparator />
-      <ToolbarButton title="Link (Ctrl+K)" ariaLabel="Link" onClick={actions.openLink}>
-        <MaterialSymbol name="link" />
-      </ToolbarButton>
-      <ToolbarButton title="Find (Ctrl+F)" ariaLabel="Find" onClick={actions.openFind}>
+      <CommandButton command={WIDGET_COMMANDS.insertLink} onClick={actions.openLink} />
+      <CommandButton command={WIDGET_COMMANDS.find} onClick={actions.openFind}>
         <Search size={18} aria-hidden="true" />
-      </ToolbarButton>
+      </CommandButton>
       {children}
     </Toolbar>
   );

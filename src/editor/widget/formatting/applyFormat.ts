@@ -1,12 +1,10 @@
-import { chainCommands } from "prosemirror-commands";
 import { pointsToHalfPoints } from "../../../model/units";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
-import { clearFormatting } from "../../schema/marks/clearFormatting";
 import { resolverOf } from "../../state/convert/styleResolver";
+import { type FormatAction, findCommand } from "../../ui/commands/formatCommands";
 import { mapHexToHighlightName } from "../../ui/options/colors";
 import { firstFontFamily } from "../../ui/options/fonts";
-import type { FormatAction } from "../../ui/toolbar/formatAction";
 import type { OpenDocument } from "../OpenDocument";
 import { runCommand } from "./runCommand";
 
@@ -17,22 +15,8 @@ export const applyFormat = (open: OpenDocument, action: TextAction) =>
 /** All but the one that opens a dialog. */
 type TextAction = Exclude<FormatAction, "insertLink">;
 
-const PLAIN_COMMANDS: Record<TextAction & string, EditorCommand> = {
-  bold: commands.toggleBold,
-  italic: commands.toggleItalic,
-  underline: commands.toggleUnderline,
-  strikethrough: commands.toggleStrike,
-  superscript: commands.toggleSuperscript,
-  subscript: commands.toggleSubscript,
-  bulletList: commands.toggleBulletList,
-  numberedList: commands.toggleNumberedList,
-  indent: chainCommands(commands.increaseListLevel, commands.increaseIndent()),
-  outdent: chainCommands(commands.decreaseListLevel, commands.decreaseIndent()),
-  clearFormatting,
-};
-
 function commandFor(action: TextAction, open: OpenDocument): EditorCommand {
-  if (typeof action === "string") return PLAIN_COMMANDS[action];
+  if (typeof action === "string") return findCommand(action);
   switch (action.type) {
     case "alignment":
       return commands.setAlignment(action.value);

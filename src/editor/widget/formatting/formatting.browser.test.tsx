@@ -95,6 +95,24 @@ test("the keys that the toolbar promises work in the text, and lead there and ba
   await expect.poll(desk.hasFocus).toBe(true);
 });
 
+test("at a caret the toolbar shows how the next letter will look", async () => {
+  const desk = await openText(paragraph("long road home"));
+  desk.select(1, 15);
+  await page.getByTestId("toolbar-italic").click();
+  desk.select(3);
+  await userEvent.keyboard("{Control>}b{/Control}");
+  const larger = toolbar().getByRole("button", { name: "Increase font size" });
+  for (let step = 0; step < 3; step++) await larger.click();
+  const isOn = (name: string) =>
+    page.getByTestId(`toolbar-${name}`).element().getAttribute("aria-pressed");
+  await expect
+    .poll(() => ["bold", "italic", "underline"].map(isOn))
+    .toEqual(["true", "true", "false"]);
+  await expect.element(sizeField()).toHaveTextContent("14");
+  await userEvent.keyboard("x");
+  await expect.poll(desk.text).toBe("lo[italic]|x[bold,italic,28]|ng road home[italic]");
+});
+
 test("the keys pressed in a dialog do nothing to the text behind it", async () => {
   const desk = await openText(`${paragraph("road")}<w:sectPr/>`);
   await userEvent.keyboard("long {Control>}k{/Control}{Tab}{Tab}{Tab}");

@@ -1,11 +1,12 @@
-import { keydownHandler } from "prosemirror-keymap";
 import type { Command } from "prosemirror-state";
 import { useEffect } from "react";
 import { focusablesIn } from "../../../ui/moveFocus";
 import { isNewestLayer } from "../../../ui/useDismiss";
 import { isSilenced } from "../../../ui/useModal";
+import { handleKeys } from "../../schema/base/keyBindings";
 import { deleteTableIfSelected } from "../../schema/tables/deleteTable";
-import { formatShortcut } from "../../ui/toolbar/formatShortcut";
+import { formatShortcut } from "../../ui/commands/formatCommands";
+import { WIDGET_COMMANDS } from "../../ui/commands/widgetCommands";
 import type { OpenDocument } from "../OpenDocument";
 import type { FormattingActions } from "./createFormattingActions";
 
@@ -17,16 +18,17 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
       action();
       return true;
     };
-    const handleAnywhere = keydownHandler({
-      "Mod-f": act(actions.openFind),
-      "Mod-h": act(() => (isReadOnly() ? actions.openFind() : actions.openReplace())),
-      "Mod-k": act(actions.openLink),
-      "Mod-p": act(actions.onPrint),
+    const { find, replace, insertLink, print } = WIDGET_COMMANDS;
+    const handleAnywhere = handleKeys({
+      [find.keys]: act(actions.openFind),
+      [replace.keys]: act(() => (isReadOnly() ? actions.openFind() : actions.openReplace())),
+      [insertLink.keys]: act(actions.openLink),
+      [print.keys]: act(actions.onPrint),
       "Alt-F10": () => focusToolbar(open),
     });
     const deleteTable: Command = (state, dispatch) =>
       !isReadOnly() && deleteTableIfSelected(state, dispatch);
-    const handleInText = keydownHandler({ Delete: deleteTable, Backspace: deleteTable });
+    const handleInText = handleKeys({ Delete: deleteTable, Backspace: deleteTable });
 
     const handleKey = (event: KeyboardEvent) => {
       const view = open.getBodyView();
@@ -34,7 +36,7 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
       if (leadsToText(event) && !open.getActiveEditorView()?.hasFocus()) open.focusActiveEditor();
       if (!handleAnywhere(view, event)) {
         if (isInField(event, open)) return;
-        const action = event[COMMAND_KEY] ? formatShortcut(event) : undefined;
+        const action = formatShortcut(event);
         if (action) actions.onFormat(action);
         else if (!handleInText(view, event)) return;
       }
@@ -44,9 +46,6 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
     return () => document.removeEventListener("keydown", handleKey);
   }, [open, actions]);
 }
-
-/** On a Mac, Control with a letter moves the caret. */
-const COMMAND_KEY = /Mac|iP(hone|[oa]d)/.test(navigator.platform) ? "metaKey" : "ctrlKey";
 
 /**
  * Escape leads there from everywhere, unless something is open that it closes; and so does a letter

@@ -1,5 +1,6 @@
-import { keydownHandler } from "prosemirror-keymap";
 import { useEffect, useSyncExternalStore } from "react";
+import { handleKeys } from "../../schema/base/keyBindings";
+import { WIDGET_COMMANDS } from "../../ui/commands/widgetCommands";
 import type { OpenDocument } from "../OpenDocument";
 import { isForDocument } from "./isForDocument";
 import { stepThroughHistory } from "./stepThroughHistory";
@@ -14,9 +15,9 @@ export function useUndoKeys(open: OpenDocument): void {
       stepThroughHistory(open, direction);
       return true;
     };
-    const handleUndoKey = keydownHandler({
-      "Mod-z": step("undo"),
-      "Mod-y": step("redo"),
+    const handleUndoKey = handleKeys({
+      [WIDGET_COMMANDS.undo.keys]: step("undo"),
+      [WIDGET_COMMANDS.redo.keys]: step("redo"),
       "Shift-Mod-z": step("redo"),
     });
     const handleKey = (event: KeyboardEvent) => {

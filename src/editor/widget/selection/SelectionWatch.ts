@@ -5,10 +5,11 @@ import { formattingEquals } from "../../../model/formattingEquals";
 import { getPageIndex } from "../../paged/geometry/coordinates";
 import { findCaretRun } from "../../paged/geometry/findCaretRun";
 import { cursorParagraphAttrs } from "../../schema/base/selectedParagraphs";
+import { shownMarks } from "../../schema/marks/currentMarks";
 import { type ContextInTable, getTableContext } from "../../schema/tables/tableContext";
 import { Subscribable } from "../../state/history/Subscribable";
 import { extractSelectionState } from "../../state/selectionState";
-import type { SelectionFormatting } from "../../ui/toolbar/selectionFormatting";
+import type { SelectionFormatting } from "../../ui/commands/selectionFormatting";
 import type { OpenDocument } from "../OpenDocument";
 import { getImageContext, type ImageContext } from "./imageContext";
 import { toSelectionFormatting } from "./selectionFormatting";
@@ -102,7 +103,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     if (table.isInTable && table.cellBorderColor) this.takeBorderColor(table.cellBorderColor);
     const { listIsBullet = null } = cursorParagraphAttrs(state) ?? {};
     return {
-      selectionFormatting: toSelectionFormatting(selectionState, listIsBullet),
+      selectionFormatting: toSelectionFormatting(selectionState, shownMarks(state), listIsBullet),
       paragraphIndentLeft: paragraph.indentLeft ?? 0,
       paragraphIndentRight: paragraph.indentRight ?? 0,
       paragraphFirstLineIndent: paragraph.indentFirstLine ?? 0,

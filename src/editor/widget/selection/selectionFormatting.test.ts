@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { schema } from "../../schema/schema";
 import type { SelectionState } from "../../state/selectionState";
 import { toSelectionFormatting } from "./selectionFormatting";
 
@@ -13,19 +14,13 @@ const plain: SelectionState = {
 };
 
 test("a colour that only the theme knows is none, and a font is one that has a name", () => {
-  const shown = toSelectionFormatting(
-    {
-      ...plain,
-      textFormatting: {
-        color: { themeColor: "accent1" },
-        fontFamily: { hAnsi: "Tinos" },
-        underline: { style: "single" },
-        vertAlign: "superscript",
-      },
-    },
-    null,
-  );
-  expect(shown).toMatchObject({
+  const marks = [
+    schema.mark("textColor", { themeColor: "accent1" }),
+    schema.mark("fontFamily", { hAnsi: "Tinos" }),
+    schema.mark("underline"),
+    schema.mark("superscript"),
+  ];
+  expect(toSelectionFormatting(plain, marks, null)).toMatchObject({
     color: undefined,
     fontFamily: "Tinos",
     underline: true,
@@ -42,6 +37,6 @@ test.each([
   ["a paragraph taken out of the list of its style", { numId: 0 }, null, undefined],
 ])("%s", (_what, numPr, listIsBullet, list) => {
   const state = { ...plain, paragraphFormatting: { numPr } };
-  const { listState } = toSelectionFormatting(state, listIsBullet);
+  const { listState } = toSelectionFormatting(state, [], listIsBullet);
   expect(listState && `${listState.type} ${listState.level}`).toBe(list);
 });

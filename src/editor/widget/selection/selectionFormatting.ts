@@ -1,22 +1,26 @@
+import type { Mark } from "prosemirror-model";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
+import { marksToFormatting } from "../../schema/marks/defaultTextFormatting";
 import { BULLET_LIST } from "../../schema/paragraphs/listItems";
 import type { SelectionState } from "../../state/selectionState";
+import { TOGGLED_MARKS } from "../../ui/commands/formatCommands";
+import type { SelectionFormatting } from "../../ui/commands/selectionFormatting";
 import type { ListState } from "../../ui/options/paragraphs";
-import type { SelectionFormatting } from "../../ui/toolbar/selectionFormatting";
 
-/** `listIsBullet` is what the paragraph says of its own list; null when it says nothing. */
+/**
+ * `marks` are those of the selected text or, at a cursor, of the text that is typed next. `listIsBullet` is what
+ * the paragraph says of its own list; null when it says nothing.
+ */
 export function toSelectionFormatting(
-  { textFormatting: text, paragraphFormatting: paragraph, styleId }: SelectionState,
+  { paragraphFormatting: paragraph, styleId }: SelectionState,
+  marks: readonly Mark[],
   listIsBullet: ParagraphAttrs["listIsBullet"],
 ): SelectionFormatting {
+  const text = marksToFormatting(marks);
   const { rgb } = text.color ?? {};
+  const names = new Set(marks.map(({ type }) => type.name));
   return {
-    bold: text.bold,
-    italic: text.italic,
-    underline: text.underline !== undefined,
-    strike: text.strike,
-    superscript: text.vertAlign === "superscript",
-    subscript: text.vertAlign === "subscript",
+    ...Object.fromEntries(TOGGLED_MARKS.map((name) => [name, names.has(name)])),
     fontFamily: text.fontFamily?.ascii ?? text.fontFamily?.hAnsi,
     fontSize: text.fontSize,
     color: rgb && `#${rgb}`,

@@ -1,20 +1,9 @@
 import { IconGridDropdown } from "../../../../ui/toolbar/IconGridDropdown";
-import type { BorderAction, TableAction } from "./tableAction";
+import { BORDER_COMMANDS, type TableAction } from "../../commands/tableCommands";
 
-const BORDER_PRESETS: readonly { action: BorderAction; icon: string; label: string }[] = [
-  { action: "borderAll", icon: "border_all", label: "All borders" },
-  { action: "borderOutside", icon: "border_outer", label: "Outside borders" },
-  { action: "borderInside", icon: "border_inner", label: "Inside borders" },
-  { action: "borderTop", icon: "border_top", label: "Top border" },
-  { action: "borderBottom", icon: "border_bottom", label: "Bottom border" },
-  { action: "borderLeft", icon: "border_left", label: "Left border" },
-  { action: "borderRight", icon: "border_right", label: "Right border" },
-  { action: "borderNone", icon: "border_clear", label: "No borders" },
-];
-
-const CHOICES = BORDER_PRESETS.map(({ action, icon, label }) => ({
+const CHOICES = BORDER_COMMANDS.map(({ action, icon, name }) => ({
   value: action,
-  label,
+  label: name,
   iconName: icon,
 }));
 

@@ -2,7 +2,7 @@ import "./TableControls.css";
 import { Button } from "../../../../ui/Button";
 import { MaterialSymbol } from "../../../../ui/icons/MaterialSymbol";
 import { Popup } from "../../../../ui/Popup";
-import type { TableAction } from "./tableAction";
+import type { TableAction } from "../../commands/tableCommands";
 
 /** `size` is eighths of a point, `thickness` the pixels of the sample. */
 const WIDTH_OPTIONS = [

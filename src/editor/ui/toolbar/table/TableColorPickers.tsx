@@ -1,8 +1,8 @@
 import type { ColorValue } from "../../../../model/formatting";
 import type { Theme } from "../../../../model/theme";
+import type { TableAction } from "../../commands/tableCommands";
 import { withoutHash } from "../../options/colors";
 import { AdvancedColorPicker } from "../../pickers/AdvancedColorPicker";
-import type { TableAction } from "./tableAction";
 
 interface TableColorPickerProps {
   onAction: (action: TableAction) => void;

@@ -3,12 +3,12 @@ import { resolveColor } from "../../../../model/colors";
 import type { Theme } from "../../../../model/theme";
 import { ToolbarGroup } from "../../../../ui/toolbar/ToolbarGroup";
 import type { ContextInTable } from "../../../schema/tables/tableContext";
+import type { TableAction } from "../../commands/tableCommands";
 import { withoutHash } from "../../options/colors";
 import { TableBorderPicker } from "./TableBorderPicker";
 import { TableBorderWidthPicker } from "./TableBorderWidthPicker";
 import { TableBorderColorPicker, TableCellFillPicker } from "./TableColorPickers";
 import { TableMoreDropdown } from "./TableMoreDropdown";
-import type { TableAction } from "./tableAction";
 
 interface TableGroupProps {
   tableContext: ContextInTable;

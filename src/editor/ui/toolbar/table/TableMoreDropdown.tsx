@@ -5,7 +5,7 @@ import type { MenuEntry } from "../../../../ui/menu/Menu";
 import { MenuButton } from "../../../../ui/menu/MenuButton";
 import { tableAttrs } from "../../../schema/base/nodeAttrs";
 import type { TableContext } from "../../../schema/tables/tableContext";
-import type { TableAction } from "./tableAction";
+import { TABLE_COMMANDS, type TableAction } from "../../commands/tableCommands";
 
 interface TableMoreDropdownProps {
   onAction: (action: TableAction) => void;
@@ -32,25 +32,20 @@ function tableMenu(
 ): MenuEntry[] {
   const table = tableContext?.isInTable ? tableContext : undefined;
   const justification = (table && tableAttrs(table.table).justification) || "left";
-  const row = (label: string, icon: string, action: TableAction, isEnabled = true) => ({
-    label,
-    icon,
-    onClick: () => onAction(action),
-    disabled: !isEnabled,
-  });
-  const dangerous = (...args: Parameters<typeof row>) => ({ ...row(...args), isDangerous: true });
+  const rows = (group: keyof typeof TABLE_COMMANDS): MenuEntry[] =>
+    TABLE_COMMANDS[group].map((command) => ({
+      label: command.name,
+      icon: command.icon,
+      onClick: () => onAction(command.action),
+      disabled: "isEnabled" in command && !(table && command.isEnabled(table)),
+      isDangerous: "isDangerous" in command,
+    }));
   return [
-    row("Insert row above", "add", "addRowAbove"),
-    row("Insert row below", "add", "addRowBelow"),
-    row("Insert column left", "add", "addColumnLeft"),
-    row("Insert column right", "add", "addColumnRight"),
+    ...rows("insert"),
     SEPARATOR,
-    row("Merge cells", "call_merge", "mergeCells", table?.hasMultiCellSelection ?? false),
-    row("Split cell", "call_split", "splitCell", table?.canSplitCell ?? false),
+    ...rows("cells"),
     SEPARATOR,
-    dangerous("Delete row", "delete", "deleteRow", (table?.rowCount ?? 0) > 1),
-    dangerous("Delete column", "delete", "deleteColumn", (table?.columnCount ?? 0) > 1),
-    dangerous("Delete table", "delete", "deleteTable"),
+    ...rows("delete"),
     SEPARATOR,
     choiceRow(
       "Vertical alignment",
@@ -71,12 +66,13 @@ function tableMenu(
       })),
     ),
     SEPARATOR,
-    row("Toggle header row", "table_rows", { type: "toggleHeaderRow" }),
-    row("Distribute columns evenly", "view_column", { type: "distributeColumns" }),
-    row("Auto-fit to contents", "fit_width", { type: "autoFitContents" }),
-    row("Toggle no-wrap", "wrap_text", { type: "toggleNoWrap" }),
+    ...rows("layout"),
     SEPARATOR,
-    row("Table properties...", "settings", { type: "openTableProperties" }),
+    {
+      label: "Table properties...",
+      icon: "settings",
+      onClick: () => onAction({ type: "openTableProperties" }),
+    },
   ];
 }
 

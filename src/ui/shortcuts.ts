@@ -1,0 +1,38 @@
+type Keys = Pick<KeyboardEvent, "key" | "ctrlKey" | "metaKey" | "altKey" | "shiftKey">;
+
+export const IS_MAC = /Mac|iP(hone|[oa]d)/.test(globalThis.navigator?.platform ?? "");
+
+/**
+ * Whether these are the keys of a shortcut, written like "Mod-Shift-s": "Mod" is Cmd on a Mac, where Ctrl with a
+ * letter moves the caret, and Ctrl elsewhere. With Caps Lock on, Shift makes letters small: it counts by itself.
+ */
+export function isShortcut(keys: Keys, shortcut: string): boolean {
+  const { key, held } = readShortcut(shortcut);
+  const isMod = keys.metaKey || (keys.ctrlKey && !IS_MAC);
+  return (
+    isMod === held.has("Mod") &&
+    keys.altKey === held.has("Alt") &&
+    keys.shiftKey === held.has("Shift") &&
+    // Most keyboards say "+" when Shift is held with "=".
+    (keys.key.toLowerCase() === key || (key === "=" && keys.shiftKey && keys.key === "+"))
+  );
+}
+
+/** As it stands in tooltips and menus: "Ctrl+Shift+S", on a Mac "⇧⌘S". */
+export function describeShortcut(shortcut: string): string {
+  const { key, held } = readShortcut(shortcut);
+  const names = IS_MAC ? MAC_NAMES : NAMES;
+  const modifiers = Object.entries(names).flatMap(([modifier, name]) =>
+    held.has(modifier) ? name : [],
+  );
+  const keyName = key.length === 1 ? key.toUpperCase() : shortcut.slice(-key.length);
+  return [...modifiers, keyName].join(IS_MAC ? "" : "+");
+}
+
+const NAMES = { Mod: "Ctrl", Alt: "Alt", Shift: "Shift" };
+const MAC_NAMES = { Alt: "⌥", Shift: "⇧", Mod: "⌘" };
+
+function readShortcut(shortcut: string) {
+  const [key = "", ...modifiers] = shortcut.split("-").reverse();
+  return { key: key.toLowerCase(), held: new Set(modifiers) };
+}
