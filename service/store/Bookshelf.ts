@@ -1,5 +1,5 @@
 import { randomBytes } from "node:crypto";
-import { mkdir, readdir, readFile, rename, rm } from "node:fs/promises";
+import { mkdir, readdir, readFile, rm } from "node:fs/promises";
 import { join } from "node:path";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { BookVersionEntry } from "../../src/services/records/bookVersionEntry";
@@ -7,6 +7,7 @@ import { Refusal } from "../Refusal";
 import { ifThere } from "./ifThere";
 import { inTurn } from "./inTurn";
 import { leaveOutDamaged, readJson, updateJson, writeJson } from "./jsonFile";
+import { moveInto } from "./moveInto";
 import { isReadableId, readableId } from "./readableId";
 import { writeWhole } from "./writeWhole";
 
@@ -148,10 +149,10 @@ export class Bookshelf {
     try {
       const book = await make(bookId, textsIn(unfinished));
       await writeJson(join(unfinished, "book.json"), book);
-      await rename(unfinished, this.#path(bookId));
+      await moveInto(unfinished, this.#path(bookId));
       return book;
     } catch (error) {
-      await rm(unfinished, { recursive: true, force: true });
+      await removeFolder(unfinished);
       throw error;
     }
   }
@@ -161,8 +162,8 @@ export class Bookshelf {
       await this.read(bookId);
       // Away at once: a half-emptied folder would still look like a book.
       const leaving = join(this.#folder, UNFINISHED + bookId);
-      await rename(this.#path(bookId), leaving);
-      await rm(leaving, { recursive: true, force: true });
+      await moveInto(this.#path(bookId), leaving);
+      await removeFolder(leaving);
     });
   }
 
@@ -170,12 +171,14 @@ export class Bookshelf {
   async removeUnfinished() {
     for (const name of (await ifThere(readdir(this.#folder))) ?? []) {
       if (!name.startsWith(UNFINISHED)) continue;
-      await rm(join(this.#folder, name), { recursive: true, force: true });
+      await removeFolder(join(this.#folder, name));
     }
   }
 
   #path = (bookId: string, file = "") => join(this.#folder, bookId, file);
 }
+
+const removeFolder = (path: string) => rm(path, { recursive: true, force: true, maxRetries: 5 });
 
 const textsIn = (folder: string): BookTexts => ({
   read: (file) => readFile(join(folder, file)),

@@ -35,10 +35,7 @@ export class Sessions {
     const key = hash(token);
     const session = this.#known[key];
     if (!session || isOver(session)) return undefined;
-    if (Date.now() - session.usedAt > DAY_MS) {
-      // Books can be read from a full disk, too.
-      await this.#use(key, session.authorId).catch((error) => console.error("[service]", error));
-    }
+    if (Date.now() - session.usedAt > DAY_MS) await this.#use(key, session.authorId);
     return session.authorId;
   }
 
@@ -49,13 +46,18 @@ export class Sessions {
     );
   }
 
-  #use = (key: string, authorId: string) =>
-    this.#update((sessions) => [...sessions, [key, { authorId, usedAt: Date.now() }]]);
+  async #use(key: string, authorId: string) {
+    const session = { authorId, usedAt: Date.now() };
+    // Books can be read from a full disk, too: then the session lasts as long as the service.
+    await this.#update((sessions) => [...sessions, [key, session]]).catch((error) =>
+      console.error("[service]", error),
+    );
+  }
 
   async #update(change: (sessions: Entries) => Entries) {
-    this.#known = await updateJson<StoredSessions>(this.#path, (old = {}) =>
-      Object.fromEntries(change(Object.entries(old).filter(([, session]) => !isOver(session)))),
-    );
+    const sessions = Object.entries(this.#known).filter(([, session]) => !isOver(session));
+    this.#known = Object.fromEntries(change(sessions));
+    await updateJson(this.#path, () => this.#known);
   }
 }
 

@@ -1,6 +1,7 @@
-import { readFile, rename } from "node:fs/promises";
+import { readFile } from "node:fs/promises";
 import { ifThere } from "./ifThere";
 import { inTurn } from "./inTurn";
+import { moveInto } from "./moveInto";
 import { shownPath } from "./shownPath";
 import { writeWhole } from "./writeWhole";
 
@@ -43,7 +44,7 @@ export function updateJson<T>(path: string, change: (old: T | undefined) => T): 
 
 async function putAside(path: string, error: unknown): Promise<undefined> {
   leaveOutDamaged(error);
-  await rename(path, `${path}.damaged-${Date.now()}`);
+  await moveInto(path, `${path}.damaged-${Date.now()}`);
 }
 
 /** Only for who has the turn of the file, or the file for himself. */

@@ -1,0 +1,71 @@
+import { readdir } from "node:fs/promises";
+import { join } from "node:path";
+import { afterEach, expect, test, vi } from "vitest";
+import { askAs, draft, manuscript, runService, temporaryFolder, textIn } from "../serviceFixture";
+
+const disk = vi.hoisted(() => ({ isFull: false, holdsFolders: false }));
+vi.mock("node:fs/promises", async (importOriginal) => {
+  const fs = await importOriginal<typeof import("node:fs/promises")>();
+  const failure = (code: string) => Object.assign(new Error(code), { code });
+  return {
+    ...fs,
+    open: async (...[path, flags]: Parameters<typeof fs.open>) => {
+      const file = await fs.open(path, flags);
+      const writeFile = file.writeFile.bind(file);
+      file.writeFile = async (data) => {
+        await writeFile(disk.isFull ? "half" : data);
+        if (disk.isFull) throw failure("ENOSPC");
+      };
+      return file;
+    },
+    rename: async (from: string, to: string) => {
+      if (disk.holdsFolders && (await fs.stat(from)).isDirectory()) throw failure("EPERM");
+      return fs.rename(from, to);
+    },
+  };
+});
+
+afterEach(() => {
+  disk.isFull = false;
+  disk.holdsFolders = false;
+});
+
+test("a full disk takes nothing new, keeps no halves, and the author still signs in and reads", async () => {
+  const folder = await temporaryFolder();
+  const url = await runService(folder);
+  const first = await askAs(url);
+  const { id } = await (
+    await first("POST /api/books", await manuscript("one", { title: "Sea" }))
+  ).json();
+  const files = () => readdir(folder, { recursive: true });
+  const before = await files();
+
+  disk.isFull = true;
+  vi.spyOn(console, "error").mockReturnValue();
+  const ask = await askAs(url);
+  const saved = await ask(`PUT /api/books/${id}/draft`, await draft("two"));
+  expect([saved.status, (await saved.json()).message]).toEqual([
+    507,
+    "There is no room left on the disk.",
+  ]);
+  expect(await textIn(ask(`GET /api/books/${id}/docx`))).toBe("one");
+  expect(await files()).toEqual(before);
+});
+
+test("a virus scanner that holds a new folder for a moment stops neither the first book nor its removal", async () => {
+  const folder = await temporaryFolder();
+  const url = await runService(folder);
+  const holdFolders = () => {
+    disk.holdsFolders = true;
+    setTimeout(() => {
+      disk.holdsFolders = false;
+    }, 500);
+  };
+  holdFolders();
+  const ask = await askAs(url);
+  const [book] = await (await ask("GET /api/books")).json();
+  holdFolders();
+  expect((await ask(`DELETE /api/books/${book.id}`)).status).toBe(200);
+  const [author = ""] = await readdir(join(folder, "authors"));
+  expect(await readdir(join(folder, "authors", author, "books"))).toEqual([]);
+});
