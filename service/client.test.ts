@@ -33,11 +33,13 @@ import {
 } from "../src/services/endpoints/writing";
 import { getFeatureFlags } from "../src/services/session/getFeatureFlags";
 import { loginLocalUser } from "../src/services/session/loginLocalUser";
-import { docxOf, draft, runService } from "./serviceFixture";
+import { docxOf, draft, ORIGIN, runService } from "./serviceFixture";
 
+const fetchAsProgram = fetch;
 let user: [token: string, userEmail: string];
 
 beforeEach(async () => {
+  vi.stubGlobal("fetch", fetchAsBrowser);
   for (const channel of ["debug", "info", "warn", "error"] as const) {
     vi.spyOn(console, channel).mockReturnValue();
   }
@@ -92,6 +94,10 @@ test("of two windows that write in one book, none loses its words", async () => 
   const { versions } = await listBookVersions(id, ...user);
   expect(versions.map(({ label }) => label)).toEqual(["Draft", "Version 1"]);
   expect(await textOf(downloadBookVersion(id, versions[0]!.id, ...user))).toBe("other words");
+
+  expect(await textOf(getManuscriptFile(id, ...user))).toBe("one two three");
+  await fetch(url, { method: "PUT", headers, body: await draft("written elsewhere") });
+  expect(await textOf(getManuscriptFile(id, ...user))).toBe("written elsewhere");
 });
 
 test("the author's own things are kept", async () => {
@@ -111,6 +117,17 @@ test("the author's own things are kept", async () => {
   expect(await getActivity(...user)).toBeInstanceOf(Array);
   expect(await getFeatureFlags()).toMatchObject({ codexEnabled: true });
 });
+
+/** A browser first asks whether the page may send these headers, and fails where it may not. */
+async function fetchAsBrowser(url: string, request: RequestInit = {}): Promise<Response> {
+  const sent = [...new Headers(request.headers).keys()];
+  const question = { Origin: ORIGIN, "Access-Control-Request-Method": request.method ?? "GET" };
+  const answer = await fetchAsProgram(url, { method: "OPTIONS", headers: question });
+  const allowed = answer.headers.get("Access-Control-Allow-Headers")?.toLowerCase().split(",");
+  const refused = sent.filter((name) => !allowed?.includes(name));
+  if (refused.length > 0) throw new TypeError(`The page may not send ${refused}.`);
+  return fetchAsProgram(url, request);
+}
 
 async function textOf(file: Promise<File>): Promise<string> {
   const { documentXml = "" } = await unzipDocx(await (await file).arrayBuffer());

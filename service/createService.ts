@@ -34,7 +34,7 @@ export function createService(
     cors({
       origin: [...origins],
       allowMethods: ["GET", "POST", "PUT", "PATCH", "DELETE"],
-      allowHeaders: ["Authorization", "Content-Type", "X-User-Email"],
+      allowHeaders: ["Authorization", "Content-Type", "If-None-Match", "X-User-Email"],
       exposeHeaders: ["Content-Disposition", "ETag"],
       maxAge: 600,
     }),

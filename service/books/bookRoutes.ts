@@ -56,7 +56,9 @@ export const bookRoutes = () =>
       const bookId = context.req.param("bookId");
       const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
       const { file, docx } = await books.readText(bookId);
-      context.header("ETag", etagOf(file));
+      const etag = etagOf(file);
+      context.header("ETag", etag);
+      if (context.req.header("If-None-Match") === etag) return context.body(null, 304);
       return sendDocx(context, docx, fileName);
     })
     .put("/api/books/:bookId/draft", async (context) => {

@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { settings } from "../../model/settings";
 import { cacheService } from "../cache/cacheService";
 import { type SeenRequest, startFaultyService } from "../faultyServiceFixture";
 import { ANALYSIS_KEYS, type AnalysisKey, type AnalysisOptions } from "../records/analysisOptions";
@@ -39,19 +40,30 @@ test.each([
   expect(file.type).toContain(type);
 });
 
-test("a manuscript is fetched once, and again when its text has changed", async () => {
-  service.willAnswer({ body: "old" });
-  await getManuscriptFile("b", ...USER);
-  const again = await getManuscriptFile("b", ...USER);
-  expect([again.name, await again.text()]).toEqual(["manuscript.docx", "old"]);
-  expect(service.requests).toHaveLength(1);
+test("a manuscript comes from the cache where the service has no other text, or is away", async () => {
+  const text = async () => (await getManuscriptFile("b", ...USER)).text();
+  service.willAnswer({ body: "old", headers: { ETag: '"1"' } }, { status: 304 });
+  expect([await text(), await text()]).toEqual(["old", "old"]);
+  expect(service.requests.map(({ headers }) => headers["if-none-match"])).toEqual([
+    undefined,
+    '"1"',
+  ]);
+  service.willAnswer({ body: "written elsewhere" });
+  expect(await text()).toBe("written elsewhere");
+  const { apiBaseUrl } = settings;
+  settings.apiBaseUrl = "http://127.0.0.1:1";
+  expect(await text()).toBe("written elsewhere");
+  settings.apiBaseUrl = apiBaseUrl;
+});
+
+test("whoever asks for a manuscript while its text changes gets the new one", async () => {
   for (const change of [
     () => saveBookDraft("b", new Uint8Array([65]), ...USER),
     () => restoreBookVersion("b", "v/1", ...USER),
   ]) {
     service.willAnswer({}, { body: "new" });
-    await Promise.all([change(), getManuscriptFile("b", ...USER)]);
-    expect(await (await getManuscriptFile("b", ...USER)).text()).toBe("new");
+    const [, file] = await Promise.all([change(), getManuscriptFile("b", ...USER)]);
+    expect(await file.text()).toBe("new");
   }
   expect(service.requests.map(({ line }) => line)).toEqual([
     "POST /api/books/b/versions/v%2F1/restore",

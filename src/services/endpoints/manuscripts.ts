@@ -3,6 +3,7 @@ import { cacheService } from "../cache/cacheService";
 import { makeDocxFile } from "../docxFile";
 import { logger } from "../logger";
 import { download, fileNameOf } from "../request/download";
+import { ServiceUnreachable } from "../request/fetchFromService";
 import { inTurn } from "../request/manuscriptTurns";
 import { serviceUrl } from "../request/serviceUrl";
 import { bookPath } from "./books";
@@ -16,21 +17,21 @@ interface CachedFile {
   etag?: string;
 }
 
-/** The book's text as the author last left it. */
+/**
+ * The book's text as the author last left it, here or in another window. The one that was fetched before
+ * serves where the service has no other, or can't be reached.
+ */
 export const getManuscriptFile = async (bookId: string, token: string, userEmail?: string) =>
   inTurn(bookId, async () => {
     const key = cacheKeys.manuscript(bookId);
     const cached = await cacheService.get<CachedFile>(key);
-    if (cached) {
-      logger.debug("Manuscript file loaded from cache");
-      noteKnownText(bookId, cached.etag);
-      return manuscriptFile(cached);
-    }
     try {
       const path = bookPath(bookId, "/docx");
       logger.debug("Fetching manuscript from server", { url: serviceUrl(path) });
       const failure = "Failed to fetch manuscript";
-      const response = await download({ path, token, userEmail, failure });
+      const knownEtag = cached?.etag;
+      const response = await download({ path, token, userEmail, knownEtag, failure });
+      if (cached && response.status === 304) return takeCached(bookId, cached);
       const name = fileNameOf(response) ?? "manuscript.docx";
       const etag = response.headers.get("ETag") ?? undefined;
       const fetched: CachedFile = { name, bytes: await response.arrayBuffer(), etag };
@@ -39,11 +40,18 @@ export const getManuscriptFile = async (bookId: string, token: string, userEmail
       logger.debug("Manuscript file cached successfully");
       return manuscriptFile(fetched);
     } catch (error) {
+      if (cached && error instanceof ServiceUnreachable) return takeCached(bookId, cached);
       const { message, stack } = error as Error;
       logger.error("Error in getManuscriptFile:", { message, stack });
       throw error;
     }
   });
+
+function takeCached(bookId: string, cached: CachedFile): File {
+  logger.debug("Manuscript file loaded from cache");
+  noteKnownText(bookId, cached.etag);
+  return manuscriptFile(cached);
+}
 
 /** The service lays the book out as a PDF. */
 export async function exportBookPdf(

@@ -7,17 +7,24 @@ interface Download {
   userEmail?: string;
   /** Whether the page's cookies for the service go along. */
   withCookies?: boolean;
+  /** What the service calls the file that the page has: where it has no other, the status is 304. */
+  knownEtag?: string;
   /** Stands before the status text when the service refuses. */
   failure: string;
 }
 
 /** Fetches a file in a request of its own: once, and without signing the author out. */
-export async function download({ path, token, userEmail, withCookies, failure }: Download) {
+export async function download(wanted: Download) {
+  const { path, token, userEmail, withCookies, knownEtag, failure } = wanted;
   const response = await fetchFromService(path, {
-    headers: credentialHeaders(token, userEmail),
+    headers: {
+      ...credentialHeaders(token, userEmail),
+      ...(knownEtag && { "If-None-Match": knownEtag }),
+    },
     credentials: withCookies ? "include" : "omit",
   });
-  if (!response.ok) throw new Error(`${failure}: ${response.statusText}`);
+  if (!response.ok && response.status !== 304)
+    throw new Error(`${failure}: ${response.statusText}`);
   return response;
 }
 

@@ -1,11 +1,18 @@
 import { serviceUrl } from "./serviceUrl";
 
-/** One request, as `fetch` makes it. A browser's own words for a service that is away help no author. */
+/** No answer has come. A browser's own words for that help no author. */
+export class ServiceUnreachable extends Error {
+  constructor(options: ErrorOptions) {
+    super("The manuscript service can't be reached.", options);
+  }
+}
+
+/** One request, as `fetch` makes it. */
 export async function fetchFromService(path: string, request: RequestInit): Promise<Response> {
   try {
     return await fetch(serviceUrl(path), request);
   } catch (cause) {
     if (cause instanceof DOMException && cause.name === "AbortError") throw cause;
-    throw new Error("The manuscript service can't be reached.", { cause });
+    throw new ServiceUnreachable({ cause });
   }
 }
