@@ -17,10 +17,11 @@ export const getPageSize = (section?: SectionProperties | null): PageSize => ({
 const getPageLength = (twips: number | undefined, fallback: number) =>
   twips ? Math.max(LEAST_TEXT_LENGTH_PX, toPixels(twips, fallback)) : fallback;
 
+/** With the room for the binding, which lies beside the left margin. */
 export function getMargins(section?: SectionProperties | null): PageMargins {
   const { w, h } = getPageSize(section);
   const [left, right] = leaveRoom(
-    toPixels(section?.marginLeft, DEFAULT_MARGIN_PX),
+    toPixels(section?.marginLeft, DEFAULT_MARGIN_PX) + toPixels(section?.gutter, 0),
     toPixels(section?.marginRight, DEFAULT_MARGIN_PX),
     w,
   );

@@ -76,6 +76,11 @@ test.each([
     section(`${size(1, 2)}<w:pgMar w:top="9"></w:pgMar>${COLUMNS}`),
     section(NEW_TAGS + COLUMNS),
   ],
+  [
+    "with the room for the binding",
+    section('<w:pgMar w:top="9" w:gutter="360"/>'),
+    section(NEW_TAGS.replace('gutter="0"', 'gutter="360"')),
+  ],
   ["between their neighbours", section(HEADER + COLUMNS), section(HEADER + NEW_TAGS + COLUMNS)],
   [
     "before a tracked change, which stays",

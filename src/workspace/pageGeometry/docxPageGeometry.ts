@@ -63,8 +63,10 @@ export async function setDocxPageGeometry(
   geometry: PageGeometry,
 ): Promise<PageGeometryResult> {
   const part = await findXml(buffer);
-  if (!part || findSections(part.xml).length > 1) return { ok: false, reason: "multiSection" };
-  const xml = setTags(part.xml, [pgSzTagFor(geometry), pgMarTagFor(geometry)]);
+  const [section = "", ...others] = findSections(part?.xml ?? "");
+  if (!part || others.length > 0) return { ok: false, reason: "multiSection" };
+  const { gutter } = parsePgMar(findTag(section, "w:pgMar"));
+  const xml = setTags(part.xml, [pgSzTagFor(geometry), pgMarTagFor(geometry, gutter ?? 0)]);
   if (xml === part.xml) return { ok: true, buffer };
   part.archive.write(part.path, xml);
   return { ok: true, buffer: await part.archive.toBuffer(COMPRESSION_LEVEL) };
@@ -111,6 +113,10 @@ function pgSzTagFor({ preset, orientation }: PageGeometry): string {
   return `<w:pgSz w:w="${width}" w:h="${height}" w:orient="${orientation}"/>`;
 }
 
-const pgMarTagFor = ({ margins: { top, right, bottom, left } }: PageGeometry): string =>
+/** The room for the binding is none of the author's four margins, and stays. */
+const pgMarTagFor = (
+  { margins: { top, right, bottom, left } }: PageGeometry,
+  gutter: number,
+): string =>
   `<w:pgMar w:top="${top}" w:right="${right}" w:bottom="${bottom}" w:left="${left}"` +
-  ' w:header="720" w:footer="720" w:gutter="0"/>';
+  ` w:header="720" w:footer="720" w:gutter="${gutter}"/>`;

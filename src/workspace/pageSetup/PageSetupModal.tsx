@@ -46,7 +46,10 @@ export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProp
   const [isApplying, setIsApplying] = useState(false);
   const [isConfirming, setIsConfirming] = useState(false);
   const [status, setStatus] = useState<{ type: "warning" | "error"; text: string } | null>(null);
-  const { multiSection } = current;
+  const {
+    multiSection,
+    margins: { gutter },
+  } = current;
   const currentSize = formatPageSize(current.widthTwips, current.heightTwips);
   const isCustom = currentSize !== null && current.presetId === null;
 
@@ -138,7 +141,7 @@ export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProp
             </fieldset>
           </div>
           <div>
-            <PageGraph {...size} margins={margins} />
+            <PageGraph {...size} margins={{ ...margins, left: margins.left + (gutter ?? 0) }} />
             {SIDES.map(({ side, label }) => (
               <Hint key={side}>
                 {label}: {formatTwips(margins[side])}

@@ -45,6 +45,7 @@ export function HorizontalRuler(props: HorizontalRulerProps) {
   const {
     pageWidth = DEFAULT_PAGE_WIDTH_TWIPS,
     marginLeft = DEFAULT_MARGIN_TWIPS,
+    gutter = 0,
     marginRight = DEFAULT_MARGIN_TWIPS,
   } = sectionProps ?? {};
   const toPx = (twips: number) => formatPx(twipsToPixels(twips) * zoom);
@@ -62,7 +63,7 @@ export function HorizontalRuler(props: HorizontalRulerProps) {
     const box = ruler.current?.getBoundingClientRect();
     if (!box) return;
     const at = pixelsToTwips((clientX - box.left) / zoom);
-    const line = { pageWidth, marginLeft, marginRight, indentLeft, indentRight };
+    const line = { pageWidth, marginLeft, gutter, marginRight, indentLeft, indentRight };
     const value = findDraggedValue(marker, at, line);
     setTooltip({ x: clientX, y: box.top, value });
     reports[marker]?.(value);
@@ -78,7 +79,8 @@ export function HorizontalRuler(props: HorizontalRulerProps) {
     },
   });
 
-  const textStart = marginLeft + indentLeft;
+  const textLeft = marginLeft + gutter;
+  const textStart = textLeft + indentLeft;
   const firstLine = textStart + (hangingIndent ? -Math.abs(firstLineIndent) : firstLineIndent);
   return (
     // biome-ignore lint/a11y/useFocusableInteractive: the markers are for the pointer alone.
@@ -94,7 +96,7 @@ export function HorizontalRuler(props: HorizontalRulerProps) {
     >
       <div
         className="docx-ruler__margin"
-        style={{ left: 0, width: toPx(marginLeft) }}
+        style={{ left: 0, width: toPx(textLeft) }}
         {...draggable("leftMargin")}
       />
       <div
@@ -129,7 +131,7 @@ export function HorizontalRuler(props: HorizontalRulerProps) {
         <TabStopMarker
           key={stop.position}
           stop={stop}
-          left={toPx(marginLeft + stop.position)}
+          left={toPx(textLeft + stop.position)}
           onRemove={() => props.onTabStopRemove?.(stop.position)}
         />
       ))}

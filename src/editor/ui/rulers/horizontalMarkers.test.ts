@@ -4,16 +4,17 @@ import { findDraggedValue } from "./horizontalMarkers";
 // The text goes from 1440 to 10800; the paragraph begins at 2160.
 const line = {
   pageWidth: 12240,
-  marginLeft: 1440,
+  marginLeft: 1080,
+  gutter: 360,
   marginRight: 1440,
   indentLeft: 720,
   indentRight: 0,
 };
 
 test.each([
-  ["leftMargin", 1000.5, 1001],
+  ["leftMargin", 1360.5, 1001],
   ["leftMargin", -50, 0],
-  ["leftMargin", 99999, 10080],
+  ["leftMargin", 99999, 9720],
   ["rightMargin", 99999, 0],
   ["rightMargin", 0, 10080],
   ["firstLineIndent", 1800, -360],
