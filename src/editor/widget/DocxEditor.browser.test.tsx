@@ -84,7 +84,6 @@ test("a header is made, written and kept where the author opens it", async () =>
   await userEvent.click(desk.element.querySelector(".layout-run-text")!);
   expect(desk.element.querySelector(".hf-inline-editor")).toBeNull();
   expect(onChange).not.toHaveBeenCalled(); // nothing was written into the footer
-  await userEvent.keyboard("{Control>}z{/Control}");
   const saved = await desk.save();
   expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
 });

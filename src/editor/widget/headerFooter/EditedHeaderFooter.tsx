@@ -3,15 +3,16 @@ import { setPinnedPages } from "../../../layout/paint/renderPages";
 import type { Document, HeaderFooter } from "../../../model/document";
 import { InlineHeaderFooterEditor } from "../../state/headerFooter/InlineHeaderFooterEditor";
 import { useOpenDocument } from "../OpenDocument";
-import { findHeaderFooter } from "./defaultHeaderFooter";
+import { EMPTY_HEADER_FOOTER, findHeaderFooter } from "./defaultHeaderFooter";
 import type { EditedArea } from "./HeaderFooterEditing";
 
 /** The editor over the header or footer that the author has opened, if any. */
 export function EditedHeaderFooter({ document }: { document: Document }) {
   const { headerFooter } = useOpenDocument();
   const edited = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot);
-  const record = edited && findHeaderFooter(document, edited.area);
-  return record && <HeaderFooterOverlay edited={edited} record={record} document={document} />;
+  if (!edited) return null;
+  const record = findHeaderFooter(document, edited.area) ?? EMPTY_HEADER_FOOTER[edited.area];
+  return <HeaderFooterOverlay edited={edited} record={record} document={document} />;
 }
 
 interface HeaderFooterOverlayProps {

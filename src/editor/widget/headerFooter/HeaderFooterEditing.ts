@@ -3,12 +3,8 @@ import type { HeaderFooterArea } from "../../paged/pipeline/PagedEditorProps";
 import type { InlineHeaderFooterEditorHandle } from "../../state/headerFooter/HeaderFooterSession";
 import { Subscribable } from "../../state/history/Subscribable";
 import type { OpenDocument } from "../OpenDocument";
-import {
-  addHeaderFooter,
-  changeHeaderFooter,
-  findHeaderFooter,
-  removeHeaderFooter,
-} from "./defaultHeaderFooter";
+import { showSections } from "../page/sections";
+import { changeHeaderFooter, removeHeaderFooter } from "./defaultHeaderFooter";
 
 export interface EditedArea {
   readonly area: HeaderFooterArea;
@@ -28,19 +24,13 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
     this.editor = editor;
   };
 
-  /** Begins where the author points, with an empty one when there is none yet. */
+  /** Begins where the author points. */
   edit = (area: HeaderFooterArea, painted: HTMLElement) => {
     const { open } = this;
     // Until all is read, a header that the file has would be taken for a missing one.
     if (open.props.readOnly || !open.isWhole) return;
     const page = painted.closest<HTMLElement>(".layout-page");
     this.keepEdits();
-    const document = open.getDocument();
-    if (!findHeaderFooter(document, area)) {
-      const extended = addHeaderFooter(document, area);
-      if (!extended) return;
-      open.handleDocumentChange(extended);
-    }
     this.setSnapshot({ area, pageNumber: Number(page?.dataset.pageNumber) || 1 });
   };
 
@@ -94,6 +84,9 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
     const edited = this.getSnapshot();
     const before = this.open.getDocument();
     const after = edited ? change(before, edited.area) : before;
-    if (after !== before) this.open.handleDocumentChange(after);
+    if (after === before) return;
+    const view = this.open.getBodyView();
+    if (view) showSections(view, after);
+    this.open.handleDocumentChange(after);
   }
 }
