@@ -17,10 +17,10 @@ const BOOK = Array.from({ length: 30 }, (_, index) => {
   return paragraph(text).replace("<w:r>", `${NEW_PAGE}<w:r>`);
 });
 
-test("pages and chapters are shown, and lead to their place", async () => {
+async function openBook(pages: readonly string[]) {
   const { element, root } = await openRoot();
   const bytes = await makeDocx(
-    `${BOOK.join("")}<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>`,
+    `${pages.join("")}<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>`,
   );
   root.render(
     <PluginHost plugins={plugins}>
@@ -28,6 +28,17 @@ test("pages and chapters are shown, and lead to their place", async () => {
     </PluginHost>,
   );
   await page.getByRole("button", { name: "Show Navigation" }).click();
+  return element;
+}
+
+test("in a short book the chapters begin where their headings are", async () => {
+  await openBook(BOOK.slice(3, 7));
+  await page.getByRole("tab", { name: "Chapters" }).click();
+  await expect.element(page.getByTitle("Chapter 2 (Pages 3-4)")).toBeVisible();
+});
+
+test("pages and chapters are shown, and lead to their place", async () => {
+  const element = await openBook(BOOK);
   const firstPage = page.getByRole("button", { name: "Page 1", exact: true });
   await expect.element(firstPage, { timeout: 30_000 }).toHaveAttribute("aria-current", "true");
   await expect.element(firstPage).toHaveTextContent("Chapter 1");

@@ -62,7 +62,7 @@ test.each([
 test("chapters share out the pages, and one on a page with another owns it", () => {
   const pages = [2, 2, 7, null];
   const headings = pages.map((_page, pmPos) => ({ text: `Chapter ${pmPos}`, level: 0, pmPos }));
-  const chapters = listChapters(headings, 9, (pos) => pages[pos] ?? null);
+  const chapters = listChapters(headings, 9, (pos) => pages[pos - 1] ?? null);
   expect(chapters.map(({ startPage, endPage }) => [startPage, endPage])).toEqual([
     [2, 2],
     [2, 6],

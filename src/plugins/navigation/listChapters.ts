@@ -18,7 +18,8 @@ export function listChapters(
   if (totalPages === 0) return [];
   const starts = headings
     .filter(({ level }) => level === 0)
-    .map((heading) => ({ ...heading, page: getPage(heading.pmPos) }));
+    // At the heading itself the text before it ends, which may be on another page.
+    .map((heading) => ({ ...heading, page: getPage(heading.pmPos + 1) }));
   return starts.map(({ text, pmPos, page }, index) => {
     const startPage = page ?? 1;
     const nextPage = starts[index + 1]?.page;
