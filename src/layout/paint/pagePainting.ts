@@ -124,6 +124,8 @@ export function applyPageStyles(
     fontSize: `${ptToPx(DEFAULT_FONT_SIZE)}px`,
     // As measured: only some runs are kerned.
     fontKerning: "none",
+    // Pictures of the pages stand in buttons, whose text is centred.
+    textAlign: "left",
     color: "#000000",
     border: showBorders ? "1px solid #ccc" : "",
     boxShadow: showShadow ? "0 2px 8px rgba(0, 0, 0, 0.15)" : "",

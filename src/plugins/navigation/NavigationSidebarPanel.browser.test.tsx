@@ -31,8 +31,12 @@ async function openBook(pages: readonly string[]) {
   return element;
 }
 
-test("in a short book the chapters begin where their headings are", async () => {
+test("the pages of a short book look as they do, and its chapters begin where their headings are", async () => {
   await openBook(BOOK.slice(3, 7));
+  const picture = page.getByRole("button", { name: "Page 4", exact: true });
+  await expect.element(picture, { timeout: 30_000 }).toHaveTextContent("Text of page 7");
+  const line = picture.element().querySelector(".layout-line");
+  expect(getComputedStyle(line!).textAlign).toBe("left");
   await page.getByRole("tab", { name: "Chapters" }).click();
   await expect.element(page.getByTitle("Chapter 2 (Pages 3-4)")).toBeVisible();
 });
