@@ -13,6 +13,8 @@ const libraries = Object.keys(manifest.dependencies).filter(
 export default defineConfig({
   base: "./",
   plugins: [react(), webFonts(), licenses(), contentPolicy()],
+  // The program's window has the page at a secure address, which would ask for a secure socket.
+  server: { hmr: { protocol: "ws" } },
   build: {
     // Plain browsers have the bookshelf on a page of its own.
     rolldownOptions: { input: ["index.html", "bookshelf.html"] },

@@ -8,7 +8,7 @@ interface ServiceOptions {
   folder: string;
   /** 0 for any free one. */
   port: number;
-  /** The pages that may ask, as "http://localhost:4173"; "null" for a page that is a file. */
+  /** The pages that may ask, as "http://localhost:4173". */
   origins: readonly string[];
   /** Makes the PDFs where no browser is installed. */
   printWithoutBrowser?: PrintAddress;

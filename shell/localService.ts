@@ -1,10 +1,8 @@
 import { join } from "node:path";
 import { type RunningService, startService } from "../service/main";
-import { developmentUrl } from "./developmentUrl";
+import { PAGE_ORIGIN } from "./pageAddress";
 import { printInWindow } from "./printInWindow";
 
-/** How the page names itself: as a file in Electron, and by this address in an installed browser. */
-const PAGE_ORIGINS = ["null", "file://", "https://quillet.invalid"];
 const STOP_WITHIN_MS = 3000;
 
 let running: RunningService | null = null;
@@ -12,12 +10,11 @@ let running: RunningService | null = null;
 /** The address of the manuscript service, or null when the page uses another one. */
 export async function startLocalService(userDataFolder: string): Promise<string | null> {
   if (import.meta.env.VITE_API_BASE_URL) return null;
-  const origins = developmentUrl ? [...PAGE_ORIGINS, new URL(developmentUrl).origin] : PAGE_ORIGINS;
   try {
     running = await startService({
       folder: join(userDataFolder, "service"),
       port: 0,
-      origins,
+      origins: [PAGE_ORIGIN],
       ...(process.versions.electron && { printWithoutBrowser: printInWindow }),
     });
     return running.url;

@@ -9,6 +9,7 @@ import { serveBridge } from "./serveBridge";
 import { servePage } from "./servePage";
 import { SHELL_FOLDER } from "./shellFolder";
 import { fixStorePaths } from "./stores/storePaths";
+import { answerForPage } from "./window/answerForPage";
 import { createWindow } from "./window/createWindow";
 import { takeOpenedUrl, takeSecondInstance, takeStartUpRequests } from "./window/openRequests";
 
@@ -69,6 +70,7 @@ async function open(): Promise<void> {
   if (process.argv.includes(SERVE_SWITCH)) return openInBrowser(serviceUrl);
 
   registerScheme();
+  answerForPage();
   takeStartUpRequests(process.argv, process.cwd());
   const openWindow = () => createWindow({ parityMode, serviceUrl });
   openWindow();

@@ -17,7 +17,7 @@ export interface ServedFile {
   status: number;
   /** Undefined lets the browser find out. */
   type: string | undefined;
-  body: Buffer;
+  body: Buffer<ArrayBuffer>;
 }
 
 /** `framedBy` names who may show the page in a frame, as its policy does. */

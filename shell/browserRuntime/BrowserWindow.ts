@@ -1,13 +1,12 @@
 import { EventEmitter } from "node:events";
-import { basename, dirname } from "node:path";
 import type { BrowserWindowConstructorOptions } from "electron";
 import { browserProfile, NO_WINDOW } from "../../scripts/runtime.mjs";
 import type { BrowserConnection } from "../../service/browser/BrowserConnection";
-import { type FileSource, serveFolder, serveFrom } from "../pageFiles";
+import { PAGE_ORIGIN } from "../pageAddress";
 import { app } from "./app";
 import { endHangingScript } from "./endHangingScript";
 import { launchBrowser } from "./launchBrowser";
-import { type OpenedPage, ORIGIN, openFramedPage } from "./openFramedPage";
+import { type OpenedPage, openFramedPage } from "./openFramedPage";
 import { requestHandlers } from "./requestHandlers";
 import { WebContents } from "./WebContents";
 
@@ -27,7 +26,7 @@ export class BrowserWindow extends EventEmitter {
     super();
     const { width = 800, height = 600 } = options;
     const { process: browser, connection } = launchBrowser({
-      address: `${ORIGIN}/`,
+      address: `${PAGE_ORIGIN}/`,
       profileFolder: browserProfile,
       width,
       height,
@@ -42,12 +41,29 @@ export class BrowserWindow extends EventEmitter {
     requestHandlers.set("frame:open", (url: string) => this.webContents.allowsWindow(url));
   }
 
-  loadFile(path: string): Promise<void> {
-    return this.load(serveFolder(dirname(path)), basename(path));
-  }
-
-  loadURL(address: string): Promise<void> {
-    return this.load(serveFrom(address), "index.html");
+  async loadURL(address: string): Promise<void> {
+    const { title = "", webPreferences = {} } = this.options;
+    const page = await openFramedPage(this.connection, {
+      address,
+      title,
+      preload: {
+        file: webPreferences.preload ?? "",
+        args: webPreferences.additionalArguments ?? [],
+      },
+      allowsNavigation: (url) => this.webContents.allowsNavigation(url),
+    });
+    this.page = page;
+    this.webContents.connect(page);
+    endHangingScript(page.session);
+    page.session.on("Page.javascriptDialogOpening", ({ type }) => {
+      if (type !== "beforeunload") return;
+      const accept = this.webContents.overrulesPage();
+      page.session.send("Page.handleJavaScriptDialog", { accept });
+    });
+    this.connection.browser.on("Target.targetDestroyed", ({ targetId }) => {
+      // A print window may still be open, and on a Mac the browser outlives its windows.
+      if (targetId === page.targetId) this.connection.browser.send("Browser.close");
+    });
   }
 
   /** The browser shows its window at once. */
@@ -84,32 +100,6 @@ export class BrowserWindow extends EventEmitter {
 
   pushToFrame(channel: string, ...args: unknown[]): void {
     this.page?.link.pushToFrame(channel, ...args);
-  }
-
-  private async load(source: FileSource, name: string): Promise<void> {
-    const { title = "", webPreferences = {} } = this.options;
-    const page = await openFramedPage(this.connection, {
-      source,
-      name,
-      title,
-      preload: {
-        file: webPreferences.preload ?? "",
-        args: webPreferences.additionalArguments ?? [],
-      },
-      allowsNavigation: (url) => this.webContents.allowsNavigation(url),
-    });
-    this.page = page;
-    this.webContents.connect(page);
-    endHangingScript(page.session);
-    page.session.on("Page.javascriptDialogOpening", ({ type }) => {
-      if (type !== "beforeunload") return;
-      const accept = this.webContents.overrulesPage();
-      page.session.send("Page.handleJavaScriptDialog", { accept });
-    });
-    this.connection.browser.on("Target.targetDestroyed", ({ targetId }) => {
-      // A print window may still be open, and on a Mac the browser outlives its windows.
-      if (targetId === page.targetId) this.connection.browser.send("Browser.close");
-    });
   }
 
   private noteClosed(): void {

@@ -7,4 +7,5 @@ export { dialog } from "./dialog";
 export { Menu } from "./Menu";
 export { ipcMain } from "./requestHandlers";
 export { safeStorage } from "./safeStorage";
+export { session } from "./session";
 export { shell } from "./shell";

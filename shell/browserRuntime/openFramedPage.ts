@@ -2,25 +2,15 @@ import { readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import type { BrowserConnection, Session } from "../../service/browser/BrowserConnection";
-import { type FileSource, headersOf, type ServedFile } from "../pageFiles";
+import { PAGE_ORIGIN, PAGE_PERMISSIONS } from "../pageAddress";
 import { takeForPage } from "./bytesForPage";
+import { servePage } from "./session";
 import { WindowLink } from "./WindowLink";
-
-/** An address that exists nowhere: the runtime answers for it. */
-export const ORIGIN = "https://quillet.invalid";
 
 const RUNTIME_FOLDER = dirname(fileURLToPath(import.meta.url));
 
-/**
- * What the browser would ask the author about: to reach the manuscript service on this machine, and
- * to paste. A browser that doesn't know a name doesn't ask either.
- */
-const PERMISSIONS = ["loopback-network", "local-network-access", "clipboard-read"];
-
 interface PageToOpen {
-  source: FileSource;
-  /** The page among the files of `source`. */
-  name: string;
+  address: string;
   title: string;
   /** Runs before the page's own scripts, with `args` as its command line. */
   preload: { file: string; args: string[] };
@@ -41,30 +31,28 @@ export async function openFramedPage(
   const { browser } = connection;
   browser.on("Fetch.requestPaused", async ({ requestId, request }) => {
     const url = new URL(request.url);
-    if (url.origin !== ORIGIN) {
+    if (url.origin !== PAGE_ORIGIN) {
       if (page.allowsNavigation(request.url)) browser.send("Fetch.continueRequest", { requestId });
       else browser.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
       return;
     }
-    const { status, type, body } = await findFile(page, url);
+    const response = await answer(page, url);
     browser.send("Fetch.fulfillRequest", {
       requestId,
-      responseCode: status,
-      responseHeaders: Object.entries(headersOf(type, "'self'")).map(([name, value]) => ({
-        name,
-        value,
-      })),
-      body: body.toString("base64"),
+      responseCode: response.status,
+      responseHeaders: [...response.headers].map(([name, value]) => ({ name, value })),
+      body: Buffer.from(await response.arrayBuffer()).toString("base64"),
     });
   });
   await browser.send("Fetch.enable", {
-    patterns: [{ urlPattern: `${ORIGIN}/*` }, { urlPattern: "*", resourceType: "Document" }],
+    patterns: [{ urlPattern: `${PAGE_ORIGIN}/*` }, { urlPattern: "*", resourceType: "Document" }],
   });
-  for (const name of PERMISSIONS)
+  // A browser that doesn't know a name doesn't ask the author either.
+  for (const name of PAGE_PERMISSIONS)
     browser.send("Browser.setPermission", {
       permission: { name },
       setting: "granted",
-      origin: ORIGIN,
+      origin: PAGE_ORIGIN,
     });
 
   const targetId = await findPage(browser);
@@ -73,16 +61,14 @@ export async function openFramedPage(
   const link = new WindowLink(session);
   await session.send("Page.enable");
   await session.send("Page.addScriptToEvaluateOnNewDocument", { source: preloadScript(page) });
-  await session.send("Page.navigate", { url: `${ORIGIN}/` });
+  await session.send("Page.navigate", { url: `${PAGE_ORIGIN}/` });
   return { session, link, targetId };
 }
 
-async function findFile(page: PageToOpen, { pathname, search }: URL): Promise<ServedFile> {
-  if (pathname === "/") return frame(page);
-  const bytes = takeForPage(pathname);
-  return bytes
-    ? { status: 200, type: undefined, body: Buffer.from(bytes) }
-    : page.source(pathname + search);
+async function answer(page: PageToOpen, url: URL): Promise<Response> {
+  if (url.pathname === "/") return frame(page);
+  const bytes = takeForPage(url.pathname);
+  return bytes ? new Response(Buffer.from(bytes)) : servePage(new Request(url));
 }
 
 function findPage(browser: Session): Promise<string> {
@@ -94,18 +80,18 @@ function findPage(browser: Session): Promise<string> {
   });
 }
 
-function frame({ title, name }: PageToOpen): ServedFile {
+function frame({ title, address }: PageToOpen): Response {
   const script = readFileSync(join(RUNTIME_FOLDER, "frame.cjs"), "utf8");
   const html = `<!doctype html><meta charset="utf-8"><title>${title}</title>
-<link rel="icon" href="icon.svg"><body data-page="${name}"><script>${script}</script>`;
-  return { status: 200, type: "text/html; charset=utf-8", body: Buffer.from(html) };
+<link rel="icon" href="icon.svg"><body data-page="${address}"><script>${script}</script>`;
+  return new Response(html, { headers: { "Content-Type": "text/html; charset=utf-8" } });
 }
 
 /** The page gets its bridge from the same script as in Electron, which finds its "electron" here. */
-function preloadScript({ name, preload }: PageToOpen): string {
+function preloadScript({ address, preload }: PageToOpen): string {
   const electron = readFileSync(join(RUNTIME_FOLDER, "pageElectron.cjs"), "utf8");
   const bridge = readFileSync(preload.file, "utf8");
-  return `if (location.href.startsWith(${JSON.stringify(`${ORIGIN}/${name}`)})) {
+  return `if (location.href.startsWith(${JSON.stringify(address)})) {
   const electron = {};
   ((exports) => { ${electron}\n })(electron);
   ((require, process) => { ${bridge}\n })(() => electron, { argv: ${JSON.stringify(preload.args)} });

@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { BrowserWindow } from "electron";
 import { PARITY_SWITCH, SERVICE_SWITCH } from "../bridge/messages";
-import { developmentUrl } from "../developmentUrl";
+import { PAGE_ADDRESS } from "../pageAddress";
 import { SHELL_FOLDER } from "../shellFolder";
 import { buildMenu } from "./buildMenu";
 import { keepToPage } from "./keepToPage";
@@ -44,7 +44,6 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   });
   window.on("closed", () => setMainWindow(null));
 
-  if (developmentUrl) window.loadURL(developmentUrl);
-  else window.loadFile(join(SHELL_FOLDER, "..", "dist", "index.html"));
+  window.loadURL(PAGE_ADDRESS);
   buildMenu();
 }
