@@ -1,35 +1,50 @@
-import { writeFileSync } from "node:fs";
-import { build } from "vite";
+import { readdirSync, writeFileSync } from "node:fs";
+import { hashFiles, hashFolder, rebuild } from "./rebuild.mjs";
 
-// Builds the page into "dist" and the desktop shell into "dist-shell", beside it.
+// Builds the page into "dist" and the desktop shell into "dist-shell", beside it: what has changed
+// since the last time.
 
 /** In Electron this module is built in; plain Node looks for packages here first, and finds ours. */
 const ELECTRON = "node_modules/electron";
 
-await build({ logLevel: "warn" });
-await buildScripts("es", {
-  main: "shell/main.ts",
-  [`${ELECTRON}/index`]: "shell/browserRuntime/electron.ts",
-});
-// These are run by a browser, which takes one file without imports.
-for (const [name, file] of Object.entries({
-  bridge: "shell/bridge/bridge.ts",
-  [`${ELECTRON}/pageElectron`]: "shell/browserRuntime/inWindow/pageElectron.ts",
-  [`${ELECTRON}/frame`]: "shell/browserRuntime/inWindow/frame.ts",
-}))
-  await buildScripts("cjs", { [name]: file });
+process.env.NODE_ENV ||= "production";
+const shared = [
+  Object.entries(process.env)
+    .filter(([name]) => /^(VITE_.*|NODE_ENV)$/.test(name))
+    .sort(),
+  hashFiles(readdirSync(".").filter((name) => /\.(html|json|ts)$|^\.env/.test(name))),
+  hashFolder("scripts"),
+  hashFolder("src"),
+];
+await rebuild("dist", [...shared, hashFolder("public")], buildPage);
+await rebuild("dist-shell", [...shared, hashFolder("shell"), hashFolder("service")], buildShell);
 
-describePackage("dist-shell", { name: "quillet", productName: "Quillet", main: "main.js" });
-describePackage(`dist-shell/${ELECTRON}`, { name: "electron", main: "index.js" });
-
-function describePackage(folder, description) {
-  const text = JSON.stringify({ ...description, private: true, type: "module" }, null, 2);
-  writeFileSync(`${folder}/package.json`, `${text}\n`);
+async function buildPage() {
+  const { build } = await import("vite");
+  await build({ logLevel: "warn" });
 }
 
-function buildScripts(format, input) {
+async function buildShell() {
+  await buildScripts("es", {
+    main: "shell/main.ts",
+    [`${ELECTRON}/index`]: "shell/browserRuntime/electron.ts",
+  });
+  // These are run by a browser, which takes one file without imports.
+  for (const [name, file] of Object.entries({
+    bridge: "shell/bridge/bridge.ts",
+    [`${ELECTRON}/pageElectron`]: "shell/browserRuntime/inWindow/pageElectron.ts",
+    [`${ELECTRON}/frame`]: "shell/browserRuntime/inWindow/frame.ts",
+  }))
+    await buildScripts("cjs", { [name]: file });
+
+  describePackage("dist-shell", { name: "quillet", productName: "Quillet", main: "main.js" });
+  describePackage(`dist-shell/${ELECTRON}`, { name: "electron", main: "index.js" });
+}
+
+async function buildScripts(format, input) {
+  const { build } = await import("vite");
   const extension = format === "es" ? "js" : "cjs";
-  return build({
+  await build({
     configFile: false,
     logLevel: "warn",
     publicDir: false,
@@ -45,4 +60,9 @@ function buildScripts(format, input) {
       },
     },
   });
+}
+
+function describePackage(folder, description) {
+  const text = JSON.stringify({ ...description, private: true, type: "module" }, null, 2);
+  writeFileSync(`${folder}/package.json`, `${text}\n`);
 }
