@@ -7,6 +7,8 @@ import { signInRoutes } from "./account/signInRoutes";
 import { analysisRoutes } from "./analysis/routes";
 import { bookRoutes } from "./books/bookRoutes";
 import { versionRoutes } from "./books/versionRoutes";
+import { featureRoutes } from "./featureRoutes";
+import { modelRoutes } from "./model/modelRoutes";
 import { pdfRoutes } from "./pdf/pdfRoutes";
 import type { PrintAddress } from "./pdf/printBook";
 import { Refusal } from "./Refusal";
@@ -20,9 +22,13 @@ import { writingRoutes } from "./writing/writingRoutes";
 // Far above any manuscript: a draft that is refused would never be sent again.
 const MAX_BODY_BYTES = 600 * 2 ** 20;
 
-/** The whole service, as an application that answers requests. */
+/**
+ * The whole service, as an application that answers requests. `modelSettings` is the file in which the
+ * author names a language model.
+ */
 export function createService(
   store: Store,
+  modelSettings: string,
   origins: readonly string[],
   printWithoutBrowser?: PrintAddress,
 ): Hono<ServiceEnv> {
@@ -41,6 +47,7 @@ export function createService(
   );
   service.use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: tooLarge }));
 
+  service.route("/", featureRoutes(store, modelSettings));
   service.route("/", signInRoutes(store));
   service.use(onlyAuthors(store));
   service.route("/", accountRoutes());
@@ -50,6 +57,7 @@ export function createService(
   service.route("/", activityRoutes());
   service.route("/", writingRoutes());
   service.route("/", analysisRoutes());
+  service.route("/", modelRoutes(modelSettings));
   service.route("/", pdfRoutes(printWithoutBrowser));
   return service;
 }

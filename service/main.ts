@@ -1,5 +1,7 @@
+import { join } from "node:path";
 import { serve } from "@hono/node-server";
 import { createService } from "./createService";
+import { offerModelSettings } from "./model/modelSettings";
 import type { PrintAddress } from "./pdf/printBook";
 import { Store } from "./store/Store";
 
@@ -28,7 +30,10 @@ export async function startService({
   origins,
   printWithoutBrowser,
 }: ServiceOptions): Promise<RunningService> {
-  const service = createService(await Store.open(folder), origins, printWithoutBrowser);
+  const store = await Store.open(folder);
+  const modelSettings = join(folder, "model.json");
+  await offerModelSettings(modelSettings);
+  const service = createService(store, modelSettings, origins, printWithoutBrowser);
   return new Promise((resolve, reject) => {
     const server = serve({ fetch: service.fetch, port, hostname: "127.0.0.1" }, (address) =>
       resolve({

@@ -156,8 +156,8 @@ test("an analysis that fails says why, also after a restart", async () => {
   expect(judgement.status).toBe(400);
 });
 
-test("the notebook is kept, and what needs the online service says so", async () => {
-  const { ask, id, path } = await newBook(SCENE);
+test("the notebook is kept", async () => {
+  const { ask, id } = await newBook(SCENE);
   const codex = `/api/codex/${id}`;
   expect(await (await ask(`GET ${codex}`)).json()).toMatchObject({ fieldEdits: {}, threads: [] });
   const state = { bookId: id, userId: "anna", fieldEdits: { a: [] }, threads: [{ id: "default" }] };
@@ -166,11 +166,4 @@ test("the notebook is kept, and what needs the online service says so", async ()
   await ask(`POST ${codex}`, { ...state, conflicts: [], speculativeEntries: [] });
   const kept = { ...state, conflicts: [], speculativeEntries: [idea] };
   expect(await (await ask(`GET ${codex}`)).json()).toEqual(kept);
-
-  const chat = await (await ask(`POST ${codex}/chat`, { message: "What if Anna stays?" })).json();
-  expect(chat.assistantMessage).toMatchObject({
-    content: expect.stringContaining("online service"),
-  });
-  const assist = await ask(`POST ${path}/ai-assist`, { mode: "rewrite", text: "Anna stays." });
-  expect(assist.status).toBe(403);
 });

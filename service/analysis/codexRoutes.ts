@@ -1,10 +1,5 @@
-import { randomUUID } from "node:crypto";
 import { Hono } from "hono";
-import type {
-  CodexChatReply,
-  CodexSpeculativeEntry,
-  CodexState,
-} from "../../src/services/records/codex";
+import type { CodexSpeculativeEntry, CodexState } from "../../src/services/records/codex";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
@@ -41,17 +36,6 @@ export const codexRoutes = () =>
         return { ...state, speculativeEntries: [...others, entry] };
       });
       return context.json({ saved: true });
-    })
-    .post("/api/codex/:bookId/chat", async (context) => {
-      await context.var.author.books.read(context.req.param("bookId"));
-      const reply: CodexChatReply = {
-        assistantMessage: {
-          id: randomUUID(),
-          content: "The What-If chat needs the online service, which this book isn’t connected to.",
-          timestamp: Date.now(),
-        },
-      };
-      return context.json(reply);
     });
 
 const emptyState = (bookId: string): CodexState => ({

@@ -1,6 +1,7 @@
 import type { AnalysisKey, AnalysisOptions } from "../../src/services/records/analysisOptions";
 import type { BookStatus } from "../../src/services/records/analysisStatus";
 import type { BookRecord } from "../../src/services/records/bookRecord";
+import type { OfferedAnalyses } from "../../src/services/records/featureFlags";
 import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
 import type { Bookshelf } from "../store/Bookshelf";
 import type { TextAnalysis } from "./analyzeText";
@@ -19,6 +20,8 @@ const RESULTS = new Map<AnalysisKey, string>([
 ]);
 
 const TOLD_BY_ENTITIES = new Set(["worldMap", "characterAnalysis", "nlpAnalysis"]);
+
+export const COUNTED_ANALYSES: OfferedAnalyses = Object.fromEntries(RESULTS);
 
 export const canTellAnyOf = (options: Partial<AnalysisOptions>): boolean =>
   [...RESULTS.keys()].some((option) => options[option]);

@@ -1,17 +1,15 @@
+import type { AiActionId, AiAssistMode } from "../../../services/records/aiAssist";
 import type { AiProfileId, AiStrengthId, AiToneId } from "../../../services/records/aiHelperPrefs";
 
-/** A passage is written anew, goes on, or is explained. */
-export type AiAssistMode = "rewrite" | "continue" | "explain";
-
 interface AiAction {
-  id: string;
+  id: AiActionId;
   label: string;
   /** The others wait behind "More". */
   isMain?: true;
   mode: AiAssistMode;
 }
 
-export const AI_ACTIONS = [
+export const AI_ACTIONS: readonly AiAction[] = [
   { id: "improve", label: "Improve writing", isMain: true, mode: "rewrite" },
   { id: "fix-grammar", label: "Fix grammar", isMain: true, mode: "rewrite" },
   { id: "shorten", label: "Make shorter", isMain: true, mode: "rewrite" },
@@ -26,15 +24,13 @@ export const AI_ACTIONS = [
   { id: "change-pov", label: "Change POV", mode: "rewrite" },
   { id: "continue", label: "Continue writing", mode: "continue" },
   { id: "explain", label: "Explain what's wrong", mode: "explain" },
-] as const satisfies readonly AiAction[];
-
-export type AiActionId = (typeof AI_ACTIONS)[number]["id"];
+];
 
 /** Two quotation marks of any kind in one line, or a word that goes with speech. */
 const DIALOGUE = /["“”'].*["“”']|\b(said|asked|replied)\b/;
 
 /** Dialogue can only be improved where there is some. */
-export const actionsForText = (text: string): readonly (AiAction & { id: AiActionId })[] =>
+export const actionsForText = (text: string): readonly AiAction[] =>
   AI_ACTIONS.filter(({ id }) => id !== "improve-dialogue" || DIALOGUE.test(text));
 
 interface AiOption<Id> {

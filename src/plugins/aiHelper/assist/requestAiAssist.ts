@@ -1,20 +1,6 @@
-import type { AiHelperPrefs, AiToneId } from "../../../services/records/aiHelperPrefs";
+import type { AiAssistRequest } from "../../../services/records/aiAssist";
 import { apiRequest } from "../../../services/request/apiRequest";
 import { pathSegment } from "../../../services/request/pathSegment";
-import type { AiActionId, AiAssistMode } from "./aiHelperOptions";
-
-/** What the service is asked. What there is nothing to say of is left out. */
-export interface AiAssistRequest
-  extends Pick<AiHelperPrefs, "strength" | "profile" | "preserveVoice"> {
-  mode: AiAssistMode;
-  text: string;
-  /** Whole paragraphs around the text. */
-  contextBefore?: string;
-  contextAfter?: string;
-  action: AiActionId;
-  tone?: AiToneId;
-  customInstruction?: string;
-}
 
 export interface AiAssistHandle {
   id: number;

@@ -1,12 +1,4 @@
-/** What the service has answered. Its own `mode` says which of the texts are there for sure. */
-export interface AiAssistResult {
-  mode?: string;
-  /** The passage, written anew. */
-  suggestion?: string;
-  /** Ways in which the text could go on. */
-  suggestions?: readonly string[];
-  explanation?: string;
-}
+import type { AiAssistResult } from "../../../services/records/aiAssist";
 
 /** Null for an answer of which nothing can be made. */
 export function validateAiAssistResult(raw: unknown): AiAssistResult | null {

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useState } from "react";
+import type { AiActionId } from "../../../services/records/aiAssist";
 import { Checkbox } from "../../../ui/Checkbox";
 import { SelectField } from "../../../ui/select/SelectField";
 import { TextArea, TextField } from "../../../ui/TextField";
@@ -94,12 +95,10 @@ export function AssistControls(props: AssistControlsProps) {
   );
 }
 
-type ActionId = ReturnType<typeof actionsForText>[number]["id"];
-
 interface ActionChipsProps {
   text: string;
-  action: ActionId;
-  onChoose: (action: ActionId) => void;
+  action: AiActionId;
+  onChoose: (action: AiActionId) => void;
 }
 
 function ActionChips({ text, action, onChoose }: ActionChipsProps) {

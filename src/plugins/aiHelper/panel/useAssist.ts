@@ -1,11 +1,12 @@
 import type { EditorView } from "prosemirror-view";
 import { useEffect, useRef, useState } from "react";
+import type { AiActionId, AiAssistMode, AiAssistResult } from "../../../services/records/aiAssist";
 import { useAnalysisData } from "../../analysis/AnalysisData";
 import { closeAiHelper } from "../aiHelperState";
-import { AI_ACTIONS, type AiActionId, type AiAssistMode } from "../assist/aiHelperOptions";
+import { AI_ACTIONS } from "../assist/aiHelperOptions";
 import { type AiAssistHandle, isStale, requestAiAssist } from "../assist/requestAiAssist";
 import { suppressRange } from "../assist/suppressedRanges";
-import { type AiAssistResult, validateAiAssistResult } from "../assist/validateAiAssistResult";
+import { validateAiAssistResult } from "../assist/validateAiAssistResult";
 import { applyReplacement, insertContinuation } from "../text/applyReplacement";
 import {
   type AiAssistTarget,

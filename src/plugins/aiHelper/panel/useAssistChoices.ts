@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from "react";
 import { updateAiHelperPrefs } from "../../../services/endpoints/account";
 import { logger } from "../../../services/logger";
+import type { AiActionId } from "../../../services/records/aiAssist";
 import type { AiHelperPrefs } from "../../../services/records/aiHelperPrefs";
 import { useAnalysisData } from "../../analysis/AnalysisData";
-import type { AiActionId } from "../assist/aiHelperOptions";
 import { getAiHelperPrefs, saveAiHelperPrefs } from "../assist/aiHelperPrefs";
 
 /** Milliseconds after the last change, so that trying out tones sends one request. */

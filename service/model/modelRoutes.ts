@@ -1,0 +1,52 @@
+import { randomUUID } from "node:crypto";
+import { Hono } from "hono";
+import type { AiAssistResult } from "../../src/services/records/aiAssist";
+import type { CodexChatReply } from "../../src/services/records/codex";
+import { jsonBody, textOf } from "../jsonBody";
+import { Refusal } from "../Refusal";
+import type { ServiceEnv } from "../serviceEnv";
+import { askModel } from "./askModel";
+import { assistMessages } from "./assist/assistMessages";
+import { readAnswers } from "./assist/readAnswers";
+import { FAILED, whatIfMessages } from "./whatIf/whatIfMessages";
+
+/** What a language model answers. `settingsFile` names it. */
+export const modelRoutes = (settingsFile: string) =>
+  new Hono<ServiceEnv>()
+    .post("/api/books/:bookId/ai-assist", async (context) => {
+      await context.var.author.books.read(context.req.param("bookId"));
+      const request = await jsonBody(context);
+      const passage = textOf(request.text);
+      if (!passage) throw new Refusal(400, "There is no text to work on.");
+      const said = await askModel(settingsFile, assistMessages(request), context.req.raw.signal);
+      return context.json(toResult(request.mode, readAnswers(said, passage)));
+    })
+    .post("/api/codex/:bookId/chat", async (context) => {
+      const { author } = context.var;
+      const bookId = context.req.param("bookId");
+      const messages = await whatIfMessages(author.books, bookId, await jsonBody(context));
+      const reply = await askModel(settingsFile, messages, context.req.raw.signal).then(
+        (content) => ({ id: randomUUID(), content }),
+        tellRefusal,
+      );
+      return context.json<CodexChatReply>({
+        assistantMessage: { ...reply, timestamp: Date.now() },
+      });
+    });
+
+/** In place of an answer: of a failed request the page says only that there was one. */
+function tellRefusal(error: unknown) {
+  if (!(error instanceof Refusal)) throw error;
+  return { id: `${randomUUID()}${FAILED}`, content: error.message };
+}
+
+function toResult(mode: unknown, answers: readonly string[]): AiAssistResult {
+  switch (mode) {
+    case "continue":
+      return { mode, suggestions: answers };
+    case "explain":
+      return { mode, explanation: answers.join("\n\n") };
+    default:
+      return { mode: "rewrite", suggestion: answers.join("\n\n") };
+  }
+}
