@@ -25,6 +25,7 @@ export type RestOfDocument = Pick<Document, "source" | "templateVariables"> &
 
 export type DocxPackage = Readonly<{
   document: DocumentBody;
+  layoutSettings?: LayoutSettings;
   styles?: StyleDefinitions;
   theme: Theme;
   numbering: NumberingDefinitions;
@@ -37,6 +38,12 @@ export type DocxPackage = Readonly<{
   media: ReadonlyMap<string, MediaFile>;
   /** Not read from files. */
   properties?: CoreProperties;
+}>;
+
+/** What a file says of the layout of all its text, in settings that stay there as they are. */
+export type LayoutSettings = Readonly<{
+  /** Twips from one tab stop to the next where a paragraph has none of its own. */
+  tabInterval?: number;
 }>;
 
 /** What tells one document made here from another. Times are ISO texts. */

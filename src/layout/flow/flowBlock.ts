@@ -174,6 +174,8 @@ export interface FlowParagraphAttrs {
   };
   shading?: string;
   tabs?: FlowTabStop[];
+  /** Twips between the stops of a paragraph without its own; absent where it is the usual one. */
+  tabInterval?: number;
   pageBreakBefore?: boolean;
   keepNext?: boolean;
   keepLines?: boolean;

@@ -1,3 +1,4 @@
+import type { LayoutSettings } from "../../model/document";
 import type { NumberingDefinitions } from "../../model/numberingDefinitions";
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import type { Theme } from "../../model/theme";
@@ -7,6 +8,7 @@ export interface FlowOptions {
   theme?: Theme | null;
   /** For what the editing document does not take over from the styles. */
   styles?: StyleDefinitions;
+  settings?: LayoutSettings;
   /** Pixels; no picture is made higher. */
   pageContentHeight?: number;
   /** The lists of the package. Without them, lists are numbered plainly and in the top level only. */

@@ -67,7 +67,7 @@ test("a style says what the attributes leave out", () => {
   const styles = { styles: [{ type: "paragraph", styleId: "Web", pPr } as const] };
   const attrs = { styleId: "Web", spaceAfter: 100, _originalFormatting: { widowControl: true } };
   const node = schema.node("paragraph", attrs);
-  expect(convertParagraphAttrs(paragraphAttrs(node), styles)).toEqual({
+  expect(convertParagraphAttrs(paragraphAttrs(node), { styles })).toEqual({
     styleId: "Web",
     spacing: { after: 280 / 15 },
   });

@@ -40,7 +40,7 @@ export function convertParagraph(
       ? { node: before.node, result: before.result }
       : undefined;
   const pmAttrs = withTableSpacing(paragraphAttrs(node), options);
-  const attrs = known?.result.attrs ?? convertParagraphAttrs(pmAttrs, options.styles);
+  const attrs = known?.result.attrs ?? convertParagraphAttrs(pmAttrs, options);
   const { fontSize } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};
   const convertContent = (content: Fragment, pos: number) => {
     const runs = contentToRuns(content, pos, options);
@@ -66,7 +66,7 @@ export function convertParagraph(
 
 export function convertParagraphAttrs(
   pmAttrs: ParagraphAttrs,
-  styles?: StyleDefinitions,
+  { styles, settings = {} }: FlowOptions = {},
 ): FlowParagraphAttrs {
   const attrs: FlowParagraphAttrs = {};
   const { paragraphFormatting, runFormatting } = resolveStyle(pmAttrs, styles);
@@ -88,6 +88,7 @@ export function convertParagraphAttrs(
   const listItem = convertListItem(pmAttrs);
   if (listItem) attrs.listItem = listItem;
   if (pmAttrs.tabs?.length) attrs.tabs = pmAttrs.tabs.map(convertTabStop);
+  if (settings.tabInterval) attrs.tabInterval = settings.tabInterval;
 
   const borders = pmAttrs.borders && convertParagraphBorders(pmAttrs.borders);
   if (borders) attrs.borders = borders;

@@ -21,4 +21,7 @@ export function convertStoredContent(
 }
 
 export const lookAlike = (a: FlowOptions, b: FlowOptions) =>
-  a.styles === b.styles && a.theme === b.theme && a.numbering === b.numbering;
+  a.styles === b.styles &&
+  a.theme === b.theme &&
+  a.numbering === b.numbering &&
+  a.settings === b.settings;

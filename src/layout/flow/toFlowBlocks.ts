@@ -54,6 +54,7 @@ export class FlowBlockCache {
     if (
       options.theme !== this.options.theme ||
       options.styles !== this.options.styles ||
+      options.settings !== this.options.settings ||
       options.pageContentHeight !== this.options.pageContentHeight
     ) {
       this.nodes = [];

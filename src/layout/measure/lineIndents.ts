@@ -20,13 +20,17 @@ export function getLineIndents(attrs: FlowParagraphAttrs): LineIndents {
 
 /** Mostly with a tab behind it: to the left indent or, from a wider marker, to the next stop. */
 function getMarkerWidth(attrs: FlowParagraphAttrs, start: number, leftIndent: number): number {
-  const { listMarker, markerSuffix, tabs } = attrs;
+  const { listMarker, markerSuffix, tabs, tabInterval } = attrs;
   if (!listMarker) return 0;
   const font = getParagraphFont(attrs);
   const width = measureTextWidth(listMarker, font);
   if (markerSuffix === "nothing") return width;
   if (markerSuffix === "space") return width + measureTextWidth(" ", font);
-  const stops = { explicitStops: tabs, leftIndent: Math.round(pixelsToTwips(leftIndent)) };
+  const stops = {
+    explicitStops: tabs,
+    defaultTabInterval: tabInterval,
+    leftIndent: Math.round(pixelsToTwips(leftIndent)),
+  };
   return width + calculateTabWidth(start + width, stops).width;
 }
 

@@ -122,6 +122,7 @@ test.each<[string, FlowParagraphAttrs, number[]]>([
 test.each<[string, FlowRun, FlowParagraphAttrs, string[]]>([
   ["to a stop beyond its edge", tab, { tabs: [{ val: "end", pos: 3000 }] }, ["title|*|17"]],
   ["to a default stop", tab, {}, ["title", "*|17"]],
+  ["to a default stop of its document", tab, { tabInterval: 1050 }, ["title|*|17"]],
   ["to the edge itself", { kind: "tab", position: { val: "end" } }, {}, ["title|*|17"]],
 ])("a line with a tab %s", (_where, run, attrs, expected) => {
   const block = paragraph(["title", run, "17"], attrs);

@@ -143,7 +143,8 @@ const ANY_PAGE: RenderContext = { pageNumber: 1, totalPages: 1, section: "body" 
 function findTab(filling: Filling, run: TabFlowRun, index: number): TabResult {
   if (run.width !== undefined) return { width: run.width, alignment: "default" };
   const { builder, runs, attrs, indents, columnWidth } = filling;
-  const place = { tabStops: attrs.tabs, leftIndentPx: indents.following, columnWidth };
+  const { tabs: tabStops, tabInterval } = attrs;
+  const place = { tabStops, tabInterval, leftIndentPx: indents.following, columnWidth };
   const options = { ...place, context: ANY_PAGE };
   return placeTab(runs, index, builder.start + builder.width, options);
 }

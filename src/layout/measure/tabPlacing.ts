@@ -8,6 +8,8 @@ import { measureTextWidth } from "./textMetrics";
 
 export interface TabPlacingOptions {
   tabStops?: readonly FlowTabStop[];
+  /** Twips. */
+  tabInterval?: number;
   /** Pixels. */
   leftIndentPx: number;
   columnWidth: number;
@@ -19,13 +21,17 @@ export function placeTab(
   runs: readonly FlowRun[],
   index: number,
   x: number,
-  { tabStops, leftIndentPx, columnWidth, context }: TabPlacingOptions,
+  { tabStops, tabInterval, leftIndentPx, columnWidth, context }: TabPlacingOptions,
 ): TabResult {
   const run = runs[index];
   const stops =
     run?.kind === "tab" && run.position
       ? { explicitStops: [{ ...run.position, pos: getPlace(run.position, columnWidth) }] }
-      : { explicitStops: tabStops, leftIndent: Math.round(pixelsToTwips(leftIndentPx)) };
+      : {
+          explicitStops: tabStops,
+          defaultTabInterval: tabInterval,
+          leftIndent: Math.round(pixelsToTwips(leftIndentPx)),
+        };
   const following = getRunsAfterTab(runs, index);
   const text = following.map((run) => getShownText(run, context)).join("");
   return calculateTabWidth(x, stops, text, createTextMeasurer(following, context));

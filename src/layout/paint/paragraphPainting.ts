@@ -90,6 +90,7 @@ function createLine(
     isLastLine: line === measure.lines.at(-1),
     paragraphEndsWithLineBreak: runs.at(-1)?.kind === "lineBreak",
     tabStops: attrs.tabs,
+    tabInterval: attrs.tabInterval,
     leftIndentPx: indents.following,
     columnWidth: width,
     firstLineIndentPx: isFirstLine ? indents.first + markerWidth - indents.following : 0,

@@ -11,6 +11,7 @@ export type RawDocxContent = Readonly<{
   documentRels?: string;
   stylesXml?: string;
   themeXml?: string;
+  settingsXml?: string;
   numberingXml?: string;
   footnotesXml?: string;
   endnotesXml?: string;
@@ -46,6 +47,7 @@ export async function unzipDocx(
     documentRels: part(relationshipsPathOf(mainPart)),
     stylesXml: part("word/styles.xml"),
     themeXml: part("word/theme/theme1.xml"),
+    settingsXml: part("word/settings.xml"),
     numberingXml: part("word/numbering.xml"),
     footnotesXml: part("word/footnotes.xml"),
     endnotesXml: part("word/endnotes.xml"),
@@ -57,6 +59,8 @@ export async function unzipDocx(
 
 const isXml = (path: string) => /\.(xml|rels)$/i.test(path);
 const isMedia = (path: string) => /^word\/media\//i.test(path);
+/** Without them a book is still whole, so damaged ones count as empty. */
+const isBesideText = (path: string) => /^docProps\/|^word\/settings\.xml$/i.test(path);
 
 /** A part's text without the mark that may stand before it; positions in it count from here. */
 export const decodePart = (data: Uint8Array): string => new TextDecoder().decode(data);
@@ -88,7 +92,10 @@ async function readEntries(buffer: ArrayBuffer, isWanted: (path: string) => bool
   if (size > MAX_UNPACKED_BYTES) throw new Error(TOO_LARGE);
   const readEntry = async (entry: FileEntry) => ({
     path: entry.filename,
-    data: await entry.getData(new Uint8ArrayWriter()),
+    data: await entry.getData(new Uint8ArrayWriter()).catch((cause: unknown) => {
+      if (isBesideText(entry.filename)) return new Uint8Array();
+      throw cause;
+    }),
   });
   return Promise.all(entries.map(readEntry)).catch(refuse);
 }

@@ -12,6 +12,7 @@ import { buildMediaMap } from "./media";
 import { parseComments } from "./parseComments";
 import { parseDocumentBody, type ReadBody } from "./parseDocumentBody";
 import { parseHeadersAndFooters } from "./parseHeadersFooters";
+import { parseLayoutSettings } from "./parseLayoutSettings";
 import { parseNotesContent } from "./parseNotes";
 import { parseNumbering } from "./parseNumbering";
 import { parseStyleDefinitions } from "./parseStyles";
@@ -72,7 +73,7 @@ export async function toArrayBuffer(input: DocxInput): Promise<ArrayBuffer> {
 
 /** Many packages hold their styles a second time, for programs of long ago. */
 const isOfText = (path: string) =>
-  !/^(docProps|customXml)\/|\/(stylesWithEffects|settings|webSettings|fontTable)\.xml$/i.test(path);
+  !/^(docProps|customXml)\/|\/(stylesWithEffects|webSettings|fontTable)\.xml$/i.test(path);
 
 async function readPackage(
   originalBuffer: ArrayBuffer,
@@ -95,6 +96,7 @@ async function readPackage(
   );
   const numbering = await stages.run("numbering", () => parseNumbering(raw.numberingXml));
   const media = await stages.run("media", () => buildMediaMap(raw.media));
+  const layoutSettings = parseLayoutSettings(raw.settingsXml);
   const styleMap = styles && new Map(styles.styles.map((style) => [style.styleId, style]));
   const context = definedFields<ReadingContext>({
     styles: styleMap,
@@ -111,6 +113,7 @@ async function readPackage(
   const toPackage = (document: DocumentBody) =>
     definedFields<DocxPackage>({
       document,
+      layoutSettings,
       styles,
       theme,
       numbering: numbering.definitions,

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { getFootnoteText } from "../noteText";
 import { parseComments } from "./parseComments";
 import { parseHeadersAndFooters } from "./parseHeadersFooters";
+import { parseLayoutSettings } from "./parseLayoutSettings";
 import { parseNotesContent } from "./parseNotes";
 import { parseNumbering } from "./parseNumbering";
 import { parseRelationships, RELATIONSHIP_TYPES } from "./relationships";
@@ -101,4 +102,11 @@ test("headers and footers are found by the relationships of the main part", () =
   expect([...footers]).toMatchObject([
     ["rId5", { content: [{ listRendering: { marker: "1." } }, { type: "table" }] }],
   ]);
+});
+
+test.each([
+  ["stops", '<w:defaultTabStop w:val="567"/>', { tabInterval: 567 }],
+  ["stops that would never lead on", '<w:defaultTabStop w:val="-567"/>', {}],
+])("settings: %s", (_what, content, expected) => {
+  expect(parseLayoutSettings(`<w:settings>${content}</w:settings>`)).toEqual(expected);
 });

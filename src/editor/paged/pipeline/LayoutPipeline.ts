@@ -212,8 +212,8 @@ const listSections = (blocks: readonly FlowBlock[], { sectionProperties }: PageS
 
 /** What the look of the text depends on besides the text. */
 function readLook({ document, theme }: PageSetup) {
-  const { numbering, styles } = document?.package ?? {};
-  return { styles, theme, numbering };
+  const { numbering, styles, layoutSettings: settings } = document?.package ?? {};
+  return { styles, theme, numbering, settings };
 }
 
 const readTextLook = (setup: PageSetup) => ({
@@ -236,6 +236,7 @@ const readInputs = ({ document, ...setup }: PageSetup): readonly unknown[] => [
   document?.package.numbering,
   document?.package.footnotes,
   document?.package.styles,
+  document?.package.layoutSettings,
   setup.theme,
   setup.sectionProperties,
   setup.headerContent,
