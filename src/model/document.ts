@@ -44,6 +44,10 @@ export type DocxPackage = Readonly<{
 export type LayoutSettings = Readonly<{
   /** Twips from one tab stop to the next where a paragraph has none of its own. */
   tabInterval?: number;
+  /** Two neighbours stand as far apart as both their spaces together, not as the larger one. */
+  addsSpaces?: true;
+  /** Twips around a paragraph that leaves its spaces to the program, where those are not the usual. */
+  automaticSpace?: number;
 }>;
 
 /** What tells one document made here from another. Times are ISO texts. */

@@ -203,6 +203,8 @@ export interface FlowListItem {
 export interface ParagraphSpacing {
   before?: number;
   after?: number;
+  /** `before` comes to the space that the paragraph above has after it; else the larger one holds. */
+  isAdded?: true;
   /** Pixels, or a multiple of single spacing, as `lineUnit` says. */
   line?: number;
   lineUnit?: "px" | "multiplier";

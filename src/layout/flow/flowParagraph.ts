@@ -1,6 +1,7 @@
 import type { Fragment, Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
 import { type ResolvedStyle, resolverOf } from "../../editor/state/convert/styleResolver";
+import type { LayoutSettings } from "../../model/document";
 import type { ParagraphFormatting } from "../../model/formatting";
 import type { StyleDefinitions } from "../../model/styleDefinitions";
 import { halfPointsToPoints, twipsToPixels } from "../../model/units";
@@ -73,7 +74,7 @@ export function convertParagraphAttrs(
   const formatting = { ...paragraphFormatting, ...pmAttrs._originalFormatting };
   const alignment = ALIGNMENTS.get(pmAttrs.alignment ?? "");
   if (alignment) attrs.alignment = alignment;
-  const spacing = convertSpacing(pmAttrs, formatting);
+  const spacing = convertSpacing(pmAttrs, formatting, settings);
   if (spacing) attrs.spacing = spacing;
   const indent = convertIndent(pmAttrs);
   if (indent) attrs.indent = indent;
@@ -117,15 +118,17 @@ const ALIGNMENTS = new Map<string, FlowParagraphAttrs["alignment"]>([
 function convertSpacing(
   pmAttrs: ParagraphAttrs,
   { beforeAutospacing, afterAutospacing }: ParagraphFormatting,
+  { addsSpaces, automaticSpace = AUTOMATIC_SPACE }: LayoutSettings,
 ): ParagraphSpacing | undefined {
   const { lineSpacing, lineSpacingRule } = pmAttrs;
-  const automatic = pmAttrs.numPr?.numId ? 0 : AUTOMATIC_SPACE;
+  const automatic = pmAttrs.numPr?.numId ? 0 : automaticSpace;
   const spaceBefore = beforeAutospacing ? automatic : pmAttrs.spaceBefore;
   const spaceAfter = afterAutospacing ? automatic : pmAttrs.spaceAfter;
   if (spaceBefore === null && spaceAfter === null && lineSpacing === null) return undefined;
   const spacing: ParagraphSpacing = {};
   if (spaceBefore !== null) spacing.before = twipsToPixels(spaceBefore);
   if (spaceAfter !== null) spacing.after = twipsToPixels(spaceAfter);
+  if (addsSpaces) spacing.isAdded = true;
   if (lineSpacing === null) return spacing;
   if (lineSpacingRule === "exact" || lineSpacingRule === "atLeast") {
     const line = twipsToPixels(lineSpacing);

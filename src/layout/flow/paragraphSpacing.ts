@@ -15,13 +15,25 @@ export function applyContextualSpacing(blocks: readonly FlowBlock[]): void {
 }
 
 /**
- * The block at `index` without the space that contextual spacing takes from it: a copy, since the
- * next layout starts from the blocks as they are. A block that loses nothing is returned itself.
+ * The block at `index` with the space that its neighbours make of its own: a copy, since the next
+ * layout starts from the blocks as they are. A block that keeps its own is returned itself.
  */
-export function withContextualSpacing(
+export function withSharedSpacing(
   blocks: readonly FlowBlock[],
   index: number,
 ): FlowBlock | undefined {
+  const block = withContextualSpacing(blocks, index);
+  if (block?.kind !== "paragraph" || !block.attrs?.spacing?.isAdded) return block;
+  const { spacing, pageBreakBefore } = block.attrs;
+  const above = pageBreakBefore ? undefined : withContextualSpacing(blocks, index - 1);
+  const spaceAbove = above ? getSpacingAfter(above) : 0;
+  if (spaceAbove === 0) return block;
+  const before = spaceAbove + (spacing.before ?? 0);
+  return { ...block, attrs: { ...block.attrs, spacing: { ...spacing, before } } };
+}
+
+/** Without the space that paragraphs do not want beside their own style. */
+function withContextualSpacing(blocks: readonly FlowBlock[], index: number): FlowBlock | undefined {
   const block = blocks[index];
   if (block?.kind !== "paragraph" || !block.attrs?.contextualSpacing) return block;
   const { spacing } = block.attrs;

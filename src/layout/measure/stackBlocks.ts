@@ -1,6 +1,6 @@
 import type { FlowBlock } from "../flow/flowBlock";
 import { getBorderRoom } from "../flow/paragraphBorders";
-import { getSpacingAfter, getSpacingBefore, withContextualSpacing } from "../flow/paragraphSpacing";
+import { getSpacingAfter, getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import { type BlockMeasure, getLinesHeight } from "./blockMeasure";
 
 /** Pixels from the top of a cell, a header or a footer. */
@@ -19,7 +19,7 @@ export function stackBlocks(
   let y = 0;
   let spaceAbove = 0;
   for (const index of blocks.keys()) {
-    const block = withContextualSpacing(blocks, index);
+    const block = withSharedSpacing(blocks, index);
     if (!block) continue;
     const { above, below } = getBorderRoom(blocks, index);
     y += Math.max(spaceAbove, getSpacingBefore(block)) + above;

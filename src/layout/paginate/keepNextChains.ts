@@ -1,5 +1,5 @@
 import type { FlowBlock } from "../flow/flowBlock";
-import { getSpacingAfter, getSpacingBefore, withContextualSpacing } from "../flow/paragraphSpacing";
+import { getSpacingAfter, getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import { type BlockMeasure, getLinesHeight } from "../measure/blockMeasure";
 import { getHeightOfStart } from "./layoutParagraph";
 
@@ -47,14 +47,14 @@ export function calculateChainHeight(
   let height = 0;
   let spaceAbove = 0;
   for (const index of memberIndices) {
-    const block = withContextualSpacing(blocks, index);
+    const block = withSharedSpacing(blocks, index);
     const measure = measures[index];
     if (!block || measure?.kind !== "paragraph") continue;
     if (index > startIndex) height += Math.max(spaceAbove, getSpacingBefore(block));
     height += getLinesHeight(measure.lines);
     spaceAbove = getSpacingAfter(block);
   }
-  const anchor = withContextualSpacing(blocks, anchorIndex);
+  const anchor = withSharedSpacing(blocks, anchorIndex);
   if (!anchor) return height;
   const space = Math.max(spaceAbove, getSpacingBefore(anchor));
   return height + space + getAnchorHeight(anchor, measures[anchorIndex]);

@@ -42,6 +42,9 @@ const doubleSpaced = (lineCount: number): Measured => [
 ];
 const spaced = (lineCount: number, before: number, after: number, attrs: FlowParagraphAttrs = {}) =>
   text(lineCount, { ...attrs, spacing: { before, after } });
+/** As far from the paragraph above as both their spaces together. */
+const adding = (before: number, after: number, attrs: FlowParagraphAttrs = {}) =>
+  text(1, { ...attrs, spacing: { before, after, isAdded: true } });
 const listItem = (styleId: string) => spaced(1, 5, 5, { contextualSpacing: true, styleId });
 const borders = {
   top: { style: "single", width: 1, color: "#000000", space: 3 },
@@ -144,6 +147,11 @@ describe("places blocks on pages", () => {
       "neighbours with the larger of their spaces",
       [spaced(1, 0, 12), spaced(1, 6, 0)],
       ["a0-1@50 b0-1@82"],
+    ],
+    [
+      "neighbours with both their spaces, but for those at the head of a page",
+      [adding(0, 12), adding(6, 5), adding(6, 5, { pageBreakBefore: true }), text(8), adding(6, 0)],
+      ["a0-1@50 b0-1@88", "c0-1@56 d0-8@81", "e0-1@50"],
     ],
     [
       "the space above a paragraph at the top of a page only behind a break",
@@ -381,7 +389,8 @@ describe("a document that changes", () => {
       ),
       random(2) ? pageBreak : columnBreak,
     ];
-    return kinds[random(21)] ?? spaced(1 + random(6), random(2) * 5, random(2) * 8);
+    const spaces = [random(2) * 5, random(2) * 8] as const;
+    return kinds[random(22)] ?? (random(3) ? spaced(1 + random(6), ...spaces) : adding(...spaces));
   };
 
   test("is laid out as if it were new", () => {

@@ -1,6 +1,6 @@
 import type { FlowBlock } from "../flow/flowBlock";
 import { getBorderRoom } from "../flow/paragraphBorders";
-import { getSpacingBefore, withContextualSpacing } from "../flow/paragraphSpacing";
+import { getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import type { BlockMeasure } from "../measure/blockMeasure";
 import type { DocumentLayout, PageColumns, PageMargins, PageSize } from "./documentLayout";
 import { calculateChainHeight, findChain } from "./keepNextChains";
@@ -73,7 +73,7 @@ export function startLayout(
 
 export function placeNext(run: LayoutRun, index: number): void {
   const { blocks, measures, paginator, sections } = run;
-  const block = withContextualSpacing(blocks, index);
+  const block = withSharedSpacing(blocks, index);
   if (!block) return;
   if (block.kind === "sectionBreak") {
     const next = findSection(sections, index + 1);

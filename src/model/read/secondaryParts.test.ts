@@ -104,9 +104,20 @@ test("headers and footers are found by the relationships of the main part", () =
   ]);
 });
 
+const plainSpaces = "w:doNotUseHTMLParagraphAutoSpacing";
+
 test.each([
+  [
+    "spaces that add up",
+    `<w:compat><${plainSpaces}/></w:compat>`,
+    { addsSpaces: true, automaticSpace: 100 },
+  ],
+  ["spaces that are shared", `<w:compat><${plainSpaces} w:val="0"/></w:compat>`, {}],
   ["stops", '<w:defaultTabStop w:val="567"/>', { tabInterval: 567 }],
   ["stops that would never lead on", '<w:defaultTabStop w:val="-567"/>', {}],
 ])("settings: %s", (_what, content, expected) => {
   expect(parseLayoutSettings(`<w:settings>${content}</w:settings>`)).toEqual(expected);
 });
+
+test("a file without settings adds up its spaces", () =>
+  expect(parseLayoutSettings(undefined)).toEqual({ addsSpaces: true }));
