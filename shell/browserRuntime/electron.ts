@@ -6,6 +6,8 @@ export { BrowserWindow } from "./BrowserWindow";
 export { dialog } from "./dialog";
 export { Menu } from "./Menu";
 export { ipcMain } from "./requestHandlers";
-export { safeStorage } from "./safeStorage";
 export { session } from "./session";
 export { shell } from "./shell";
+
+/** Without a window of its own, a program can't ask for the system's keychain. */
+export const safeStorage = { isEncryptionAvailable: () => false };

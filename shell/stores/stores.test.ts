@@ -88,19 +88,18 @@ test("the last 500 sign-ins are kept, the newest first", () => {
   expect(contentOf("usage.json")).toBe(JSON.stringify({ logins }, null, 2));
 });
 
-test("the token is stored encrypted, or held until the shell quits", () => {
+test.each([
+  ["with a keychain", true, true],
+  ["without one", false, false],
+  ["before the keychain came", false, true],
+])("a token stored %s is encrypted, and there at the next start", (_case, before, after) => {
   expect(authStore.getToken()).toBeNull();
+  encryption.available = before;
+  authStore.setToken("lamp");
+  expect(contentOf("auth.bin")).not.toContain("lamp");
 
-  encryption.available = false;
-  authStore.setToken("first");
-  expect(authStore.getToken()).toBe("first");
-  expect(existsSync(fileOf("auth.bin"))).toBe(false);
-
-  encryption.available = true;
-  authStore.setToken("second");
-  expect(authStore.getToken()).toBe("second");
-  expect(contentOf("auth.bin")).not.toContain("second");
-
+  encryption.available = after;
+  expect(authStore.getToken()).toBe("lamp");
   authStore.clearToken();
   expect(authStore.getToken()).toBeNull();
 });
@@ -110,4 +109,6 @@ test("a token file of an earlier time is read, unless it can't be decrypted", ()
   expect(authStore.getToken()).toBeNull();
   encryption.available = false;
   expect(authStore.getToken()).toBe("plain");
+  writeFileSync(fileOf("auth.bin"), Buffer.from("locked by a keychain that is gone").fill(200, 9));
+  expect(authStore.getToken()).toBeNull();
 });
