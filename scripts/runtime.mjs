@@ -10,8 +10,10 @@ const ELECTRON = "node_modules/electron";
 
 /** Where the shell keeps its files: where Electron puts those of an application of this name. */
 export const userDataFolder = join(applicationData(), "Quillet");
+/** Holds what only this user may reach: the address of the running shell, keys and profiles. */
+export const privateFolder = join(userDataFolder, "runtime");
 /** Of the installed browser, when the shell runs on one. */
-export const browserProfile = join(userDataFolder, "runtime", "browser");
+export const browserProfile = join(privateFolder, "browser");
 
 /** The shell's exit code when the installed browser opens no window for it. */
 export const NO_WINDOW = 4;

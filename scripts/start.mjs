@@ -1,9 +1,9 @@
 import { spawn, spawnSync } from "node:child_process";
-import { existsSync } from "node:fs";
 import { resolve } from "node:path";
 import { findChromium } from "./chromium.mjs";
+import { handOver } from "./handOver.mjs";
 import { installPackages } from "./prepare.mjs";
-import { findElectron, hasDisplay, NO_WINDOW } from "./runtime.mjs";
+import { findElectron, hasDisplay, NO_WINDOW, privateFolder } from "./runtime.mjs";
 
 const SHELL = "dist-shell";
 
@@ -12,19 +12,13 @@ const args = process.argv
   .slice(2)
   .map((arg) => (/^[^-].*\.docx$/i.test(arg) ? resolve(process.env.INIT_CWD ?? "", arg) : arg));
 
-if (isTakenOver()) console.log("Quillet is open already.");
-else {
+// An open Quillet takes our arguments. A build would take away files that it still reads.
+if (await handOver(privateFolder, { args, workingDirectory: process.cwd() })) {
+  console.log("Quillet is open already.");
+} else {
   installPackages();
   await import("./build.mjs");
   runShell();
-}
-
-/** An open Quillet takes our arguments. A build would take away files that it still reads. */
-function isTakenOver() {
-  if (!existsSync(SHELL)) return false;
-  const [program, ...options] = shellCommand(findElectron());
-  const { status } = spawnSync(program, [...options, "--only-hand-over"], { stdio: "ignore" });
-  return status === 0;
 }
 
 /** In a window of Electron or of the installed browser; where neither opens one, as a page. */

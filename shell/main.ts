@@ -1,7 +1,8 @@
 import { resolve } from "node:path";
 import { app, BrowserWindow, shell } from "electron";
-import { hasDisplay } from "../scripts/runtime.mjs";
+import { hasDisplay, privateFolder } from "../scripts/runtime.mjs";
 import { PARITY_SWITCH } from "./bridge/messages";
+import { takeInstanceLock } from "./instanceLock";
 import { startLocalService, stopLocalService } from "./localService";
 import { fixPagewrightFolders } from "./pagewright/engineFiles";
 import { stopPagewrightSidecar } from "./pagewright/sidecar";
@@ -13,9 +14,6 @@ import { answerForPage } from "./window/answerForPage";
 import { createWindow } from "./window/createWindow";
 import { takeOpenedUrl, takeSecondInstance, takeStartUpRequests } from "./window/openRequests";
 
-/** `npm start` asks first whether a running shell takes over, and builds a new one only if not. */
-const HAND_OVER_SWITCH = "--only-hand-over";
-const NOBODY_TOOK_OVER = 3;
 /** The page opens in any browser, in place of a window with the bridge. */
 const SERVE_SWITCH = "--serve-page";
 const NO_OPEN_SWITCH = "--no-open";
@@ -30,10 +28,14 @@ fixPagewrightFolders({
 });
 app.setAppUserModelId("Quillet");
 
-// Without the lock, another shell is running and has received this one's command line.
-if (!app.requestSingleInstanceLock()) app.quit();
-else if (process.argv.includes(HAND_OVER_SWITCH)) app.exit(NOBODY_TOOK_OVER);
-else run();
+const lock = await takeInstanceLock(
+  privateFolder,
+  { args: process.argv, workingDirectory: process.cwd() },
+  ({ args, workingDirectory }) => app.emit("second-instance", {}, args, workingDirectory),
+);
+// Without it, another shell is running and has received this one's command line.
+if (lock) run();
+else app.exit();
 
 function run(): void {
   app.on("second-instance", (_event, args, workingDirectory) =>

@@ -1,8 +1,6 @@
 import { EventEmitter } from "node:events";
 import { userDataFolder } from "../../scripts/runtime.mjs";
-import { takeInstanceLock } from "./instanceLock";
 import { registerLinks } from "./registerLinks";
-import { PRIVATE_FOLDER } from "./userData";
 
 interface AppWindow {
   close(): void;
@@ -14,20 +12,12 @@ class App extends EventEmitter {
   private quitting = false;
   private ended = false;
 
-  constructor(private readonly holdsLock: boolean) {
-    super();
-  }
-
   getPath(_name: "userData"): string {
     return userDataFolder;
   }
 
   /** Only Windows groups windows by it, and those of a browser it groups by the browser's own. */
   setAppUserModelId(): void {}
-
-  requestSingleInstanceLock(): boolean {
-    return this.holdsLock;
-  }
 
   setAsDefaultProtocolClient(scheme: string, program: string, args: string[]): boolean {
     return registerLinks(scheme, [program, ...args]);
@@ -76,14 +66,7 @@ export class PreventableEvent {
   }
 }
 
-// The lock is asked for without waiting, so it is settled before anybody can ask.
-const lock = await takeInstanceLock(
-  PRIVATE_FOLDER,
-  { args: process.argv, workingDirectory: process.cwd() },
-  ({ args, workingDirectory }) =>
-    app.emit("second-instance", new PreventableEvent(), args, workingDirectory),
-);
-export const app = new App(lock !== null);
+export const app = new App();
 
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
 
