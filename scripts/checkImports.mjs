@@ -29,6 +29,7 @@ const PROGRAMS = {
     "service/browser",
     "service/pdf/printPages.ts",
     "scripts/chromium.mjs",
+    "scripts/handOver.mjs",
     "scripts/runtime.mjs",
   ],
   service: ["src/model", "src/docx", "src/services", "scripts/chromium.mjs"],
