@@ -1,6 +1,7 @@
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { chromiumLaunch } from "./e2e/chromium.ts";
+import { findElectron } from "./scripts/runtime.mjs";
 
 const BROWSER_TESTS = "src/**/*.browser.test.{ts,tsx}";
 
@@ -11,6 +12,8 @@ const patience = {
   expect: { poll: { timeout: 20_000 } },
   retry: 2,
 };
+
+const wholeProgram = { ...patience, globalSetup: "e2e/servePage.ts" };
 
 export default defineConfig({
   test: {
@@ -44,13 +47,21 @@ export default defineConfig({
         },
       },
       {
-        test: {
-          ...patience,
-          name: "e2e",
-          include: ["e2e/**/*.test.ts"],
-          globalSetup: "e2e/servePage.ts",
-        },
+        test: { ...wholeProgram, name: "e2e", include: ["e2e/**/*.test.ts"] },
       },
+      // In the window of Electron too, where that is installed.
+      ...(findElectron()
+        ? [
+            {
+              test: {
+                ...wholeProgram,
+                name: "electron",
+                include: ["e2e/{application,author,parity}.test.ts"],
+                env: { QUILLET_WINDOW: "electron" },
+              },
+            },
+          ]
+        : []),
     ],
   },
 });

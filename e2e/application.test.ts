@@ -58,6 +58,6 @@ test("a book is opened and saved in the window, a second start hands its own ove
     window.addEventListener("beforeunload", (event) => event.preventDefault()),
   );
   const closing = again.close();
-  await again.window.getByRole("button", { name: "Close without them" }).click();
+  await again.decide("Close without them");
   await closing;
 });

@@ -2,16 +2,15 @@ import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { createServer } from "node:net";
 import { type Browser, chromium, type Frame, type Page } from "playwright";
-import { findElectron } from "../scripts/runtime.mjs";
 
 const START_MS = 60_000;
 
 /**
- * The whole program, driven in its window as an author uses it. Who starts it has to end it: a test
- * calls `startApplication`, which does.
+ * The whole program, driven in its window as an author uses it: that of the installed browser. Who
+ * starts it has to end it: a test calls `startApplication`, which does.
  */
 export class Application {
-  private constructor(
+  protected constructor(
     private readonly homeFolder: string,
     private readonly shell: ChildProcess,
     private readonly port: number,
@@ -82,6 +81,11 @@ export class Application {
     await dialog.getByLabel("Name").press("Enter");
   }
 
+  /** Presses a button of the message that is open or about to open. */
+  async decide(button: string): Promise<void> {
+    await this.window.getByRole("button", { name: button }).click();
+  }
+
   /** Closes the window and waits until the program has ended. */
   async close(): Promise<void> {
     const ended = once(this.shell, "exit");
@@ -90,19 +94,22 @@ export class Application {
   }
 }
 
-/** Started as by `npm start`, which has built it: in Electron, else in the installed browser. */
+/** Started as by `npm start`, which has built it. */
 function startShell(homeFolder: string, args: string[]): ChildProcess {
-  const electron = findElectron();
-  const home = { HOME: homeFolder, XDG_CONFIG_HOME: homeFolder, XDG_DATA_HOME: homeFolder };
-  return spawn(
-    electron ?? process.execPath,
-    ["dist-shell", ...args, ...(electron ? ["--no-sandbox"] : ["--headless=new"])],
-    {
-      env: { ...process.env, ...home, APPDATA: homeFolder },
-      stdio: ["ignore", "ignore", "inherit"],
-    },
-  );
+  return spawn(process.execPath, ["dist-shell", ...args, "--headless=new"], {
+    env: homeSettings(homeFolder),
+    stdio: ["ignore", "ignore", "inherit"],
+  });
 }
+
+/** The environment of a program whose author lives in this folder. */
+export const homeSettings = (folder: string) => ({
+  ...(process.env as Record<string, string>),
+  HOME: folder,
+  XDG_CONFIG_HOME: folder,
+  XDG_DATA_HOME: folder,
+  APPDATA: folder,
+});
 
 async function findFreePort(): Promise<number> {
   const server = createServer().listen(0, "127.0.0.1");

@@ -1,0 +1,70 @@
+import type { MessageBoxOptions } from "electron";
+import { _electron, type ElectronApplication as Electron, type JSHandle } from "playwright";
+import { findElectron } from "../scripts/runtime.mjs";
+import { Application, homeSettings } from "./application";
+
+/** What the shell has asked the author and not heard yet. */
+type Questions = ((answer: unknown) => void)[];
+
+/** The program in Electron. Nobody can press the system's menus and dialogs: the shell gets the answers. */
+export class ElectronApplication extends Application {
+  private electron!: Electron;
+  private questions!: JSHandle<Questions>;
+
+  static override async start(homeFolder: string, ...args: string[]): Promise<Application> {
+    const electron = await _electron.launch({
+      executablePath: findElectron(),
+      args: ["dist-shell", "--no-sandbox", ...args],
+      env: homeSettings(homeFolder),
+    });
+    const questions = await electron.evaluateHandle(({ dialog }) => {
+      const questions: Questions = [];
+      const ask = () => new Promise((answer) => questions.push(answer));
+      const decide = async (_window: unknown, { buttons = [] }: MessageBoxOptions) => ({
+        response: buttons.indexOf(String(await ask())),
+      });
+      Object.assign(dialog, { showOpenDialog: ask, showSaveDialog: ask, showMessageBox: decide });
+      return questions;
+    });
+    const window = await electron.firstWindow();
+    await window.waitForLoadState();
+    const page = window.mainFrame();
+    const application = new ElectronApplication(homeFolder, electron.process(), 0, window, page);
+    return Object.assign(application, { electron, questions });
+  }
+
+  override chooseMenuItem(menu: string, item: string): Promise<void> {
+    return this.electron.evaluate(
+      ({ Menu }, labels) => {
+        let items = Menu.getApplicationMenu()?.items;
+        for (const label of labels) {
+          const chosen = items?.find((item) => item.label === label);
+          items = chosen?.submenu?.items;
+          if (!items) chosen?.click();
+        }
+      },
+      [menu, item],
+    );
+  }
+
+  override chooseFile(path: string): Promise<void> {
+    return this.answer({ canceled: false, filePath: path, filePaths: [path] });
+  }
+
+  override decide(button: string): Promise<void> {
+    return this.answer(button);
+  }
+
+  override async close(): Promise<void> {
+    const closed = this.electron.waitForEvent("close");
+    await this.electron.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]?.close());
+    await closed;
+  }
+
+  private answer(answer: unknown): Promise<void> {
+    return this.questions.evaluate(async (questions, answer) => {
+      while (questions.length === 0) await new Promise((resolve) => setTimeout(resolve, 50));
+      questions.shift()?.(answer);
+    }, answer);
+  }
+}
