@@ -13,6 +13,9 @@ import { saveAiHelperPrefs } from "./assist/aiHelperPrefs";
 import { createAiHelperDockPlugin, createAiHelperPlugin } from "./createAiHelperPlugin";
 import { getAiHelperPanelOpen, subscribeAiHelperPanelOpen } from "./panelOpenFlag";
 
+/** What the service says of itself. */
+let flags = {};
+
 const BOOK = { id: "b", title: "Bells" };
 const helper = createAiHelperPlugin();
 const lists = { open: [helper, createAiHelperDockPlugin()], closed: [helper] };
@@ -36,7 +39,8 @@ function Editor({ bytes, onView }: EditorProps) {
 /** An editor on two paragraphs, and a service that answers the helper with `answers`, one after the other. */
 async function openEditor(...answers: object[]) {
   const asked: { text: string; action: string }[] = [];
-  vi.stubGlobal("fetch", async (_url: string, { body }: RequestInit) => {
+  vi.stubGlobal("fetch", async (url: string, { body }: RequestInit) => {
+    if (url.endsWith("/feature-flags")) return Response.json(flags);
     asked.push(JSON.parse(String(body)));
     return Response.json(answers.shift() ?? {});
   });
@@ -127,4 +131,19 @@ test("a pause brings an offer, whose continuation is put behind the paragraph", 
   expect(readText()).toBe(
     "The bell rung twice. Ines counted the rungs. And once more. / Then it was still. / Nobody came down.",
   );
+});
+
+test("without a language model nothing is offered, and the panel says what it needs", async () => {
+  flags = { missingModel: "Name a language model." };
+  // What the service said before holds for a minute.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 61_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  saveAiHelperPrefs({ pauseMs: 1, cooldownMs: 0 });
+  const { openHelper } = await openEditor();
+  await userEvent.keyboard("{End} Ines counted the rungs.{Shift>}{Home}{/Shift}");
+  await openHelper();
+  await expect.element(panel.getByText("Name a language model.")).toBeVisible();
+  await userEvent.keyboard("{Enter}");
+  await expect.poll(() => panel.query()).toBeNull();
+  expect(page.getByRole("button", { name: /^AI / }).query()).toBeNull();
 });

@@ -64,3 +64,27 @@ test("what the author writes of two entries stands after a merge, and when the p
   await expect.poll(() => stored).toContain("All of it");
   expect(stored).toContain("Walks a lot");
 });
+
+test("the service has the whole talk before it is asked", async () => {
+  const talks: string[][] = [];
+  vi.stubGlobal("fetch", async (url: string, { method, body }: RequestInit) => {
+    if (url.endsWith("/codex/b/chat")) {
+      const [thread] = JSON.parse(stored).threads;
+      talks.push(thread.messages.map(({ content }: { content: string }) => content));
+      return Response.json({ assistantMessage: { id: `a${talks.length}`, content: "Nothing." } });
+    }
+    if (method === "POST") stored = String(body);
+    return Response.json(url.endsWith("/feature-flags") ? {} : JSON.parse(stored));
+  });
+  stored = "{}";
+  const { root } = await openRoot();
+  root.render(<Desk />);
+  await page.getByRole("tab", { name: "What-If" }).click();
+  for (const question of ["What if it rains?", "And if not?"]) {
+    await page.getByLabelText("Message").fill(question);
+    await userEvent.keyboard("{Enter}");
+    await expect.element(page.getByText("Nothing.").last()).toBeVisible();
+    await expect.element(page.getByLabelText("Message")).toBeEnabled();
+  }
+  expect(talks).toEqual([["What if it rains?"], ["What if it rains?", "Nothing.", "And if not?"]]);
+});

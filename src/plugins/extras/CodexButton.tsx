@@ -1,5 +1,4 @@
-import { useEffect, useState } from "react";
-import { getFeatureFlags } from "../../services/session/getFeatureFlags";
+import { useFeatureFlags } from "../../services/session/useFeatureFlags";
 import { ToolbarButton } from "../../ui/toolbar/ToolbarButton";
 import { useAnalysisData } from "../analysis/AnalysisData";
 import { ANALYSIS_PLUGIN_IDS } from "../analysis/analysisPlugins";
@@ -10,8 +9,9 @@ const { CODEX } = ANALYSIS_PLUGIN_IDS;
 /** Opens and closes the Codex, where the service has it. */
 export function CodexButton() {
   const { enabledPlugins, togglePlugin } = useAnalysisData();
+  const flags = useFeatureFlags();
   const isOpen = enabledPlugins.has(CODEX);
-  if (!useHasCodex()) return null;
+  if (!flags || flags.codexEnabled === false) return null;
   return (
     <ToolbarButton
       active={isOpen}
@@ -22,19 +22,4 @@ export function CodexButton() {
       <BookIcon />
     </ToolbarButton>
   );
-}
-
-/** False until the service has answered. */
-function useHasCodex(): boolean {
-  const [hasCodex, setHasCodex] = useState(false);
-  useEffect(() => {
-    let isGone = false;
-    getFeatureFlags().then(({ codexEnabled }) => {
-      if (!isGone) setHasCodex(codexEnabled !== false);
-    });
-    return () => {
-      isGone = true;
-    };
-  }, []);
-  return hasCodex;
 }

@@ -1,7 +1,7 @@
 import type { FeatureFlags } from "../records/featureFlags";
 import { apiRequest } from "../request/apiRequest";
 
-const FEATURE_FLAGS_TTL_MS = 60_000;
+export const FEATURE_FLAGS_TTL_MS = 60_000;
 
 /** What holds while the service can't be asked. */
 const FALLBACK: FeatureFlags = {

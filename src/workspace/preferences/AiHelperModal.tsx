@@ -1,6 +1,8 @@
 import "./AiHelperModal.css";
 import { AI_PROFILES, AI_STRENGTHS, AI_TONES } from "../../plugins/aiHelper/assist/aiHelperOptions";
 import type { AiHelperPrefs } from "../../services/records/aiHelperPrefs";
+import { useFeatureFlags } from "../../services/session/useFeatureFlags";
+import { Notice } from "../../ui/Notice";
 import { SelectField } from "../../ui/select/SelectField";
 import { SliderField } from "./fields/SliderField";
 import { ToggleRow } from "./fields/ToggleRow";
@@ -24,8 +26,10 @@ export const AiHelperModal = ({ onClose, ...section }: AiHelperModalProps) => (
 function AiHelperSection({ prefs, setPrefs }: AiHelperSectionProps) {
   const change = (changes: Partial<AiHelperPrefs>) => setPrefs({ ...prefs, ...changes });
   const isOff = !prefs.enabled;
+  const { missingModel } = useFeatureFlags() ?? {};
   return (
     <>
+      {missingModel && <Notice type="info">{missingModel}</Notice>}
       <ToggleRow
         label="Enable AI Writing Helper"
         hint="Show the ✦ assist affordance on selection and allow Ctrl+Shift+A invocation."

@@ -3,6 +3,7 @@ import { Sparkles } from "lucide-react";
 import type { EditorView } from "prosemirror-view";
 import { memo, useEffect, useLayoutEffect, useRef, useSyncExternalStore } from "react";
 import { createPortal } from "react-dom";
+import { useFeatureFlags } from "../../../services/session/useFeatureFlags";
 import { keepFocus } from "../../../ui/keepFocus";
 import { isSilenced } from "../../../ui/useModal";
 import { useAnalysisData } from "../../analysis/AnalysisData";
@@ -26,12 +27,14 @@ export const AiHelperOverlay = memo(function AiHelperOverlay({
 }: AiHelperOverlayProps) {
   const { enabled } = useSyncExternalStore(subscribeAiHelperPrefs, getAiHelperPrefs);
   const { book } = useAnalysisData();
+  const flags = useFeatureFlags();
   const open = ({ from, to }: TextRange, autoRun = false, takesFocus = false) =>
     openAiHelper(editorView, captureTarget(editorView, book.id, from, to), autoRun, takesFocus);
   useShortcut(enabled, () => {
     if (!isSilenced(editorView.dom)) open(chooseRange(editorView), false, true);
   });
-  if (!enabled || !state || state.panelOpen) return null;
+  const canAnswer = flags && !flags.missingModel;
+  if (!enabled || !canAnswer || !state || state.panelOpen) return null;
   const { selectionEmpty, selFrom, selTo, indicator } = state;
   return (
     <>

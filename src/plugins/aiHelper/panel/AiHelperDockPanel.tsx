@@ -1,11 +1,14 @@
 import "./AiHelperDockPanel.css";
 import { Sparkles } from "lucide-react";
 import type { EditorView } from "prosemirror-view";
-import { useRef } from "react";
+import { type ReactNode, type RefObject, useRef } from "react";
 import type { PluginPanelProps } from "../../../editor/widget/plugins/EditorPlugin";
+import { useFeatureFlags } from "../../../services/session/useFeatureFlags";
+import { Button } from "../../../ui/Button";
+import { Notice } from "../../../ui/Notice";
 import { PanelHeader } from "../../../ui/PanelHeader";
 import { useDismiss } from "../../../ui/useDismiss";
-import type { AiHelperState } from "../aiHelperState";
+import { type AiHelperState, closeAiHelper } from "../aiHelperState";
 import type { AiAssistTarget } from "../text/assistTarget";
 import { AssistAnswer } from "./AssistAnswer";
 import { AssistControls } from "./AssistControls";
@@ -26,8 +29,12 @@ type DockPanelProps = PluginPanelProps<AiHelperState | undefined>;
 export function AiHelperDockPanel(props: DockPanelProps) {
   const { editorView, pluginState, renderedDomContext } = props;
   const chosen = useAssistChoices();
+  const flags = useFeatureFlags();
   if (!editorView) return <p className="ai-panel__absent">Editor not ready.</p>;
-  if (!pluginState?.panelTarget) return null;
+  if (!pluginState?.panelTarget || !flags) return null;
+  if (flags.missingModel) {
+    return <LackingPanel view={editorView} lack={flags.missingModel} />;
+  }
   return (
     // Another opening is about another passage: what came of the last one would not fit.
     <OpenPanel
@@ -56,7 +63,6 @@ function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: Op
   const panel = useRef<HTMLElement>(null);
   const assist = useAssist({ view, panelTarget, autoRun, choices });
   const { phase, result, acceptText, hasTarget, target } = assist;
-  useDismiss({ isOpen: true, onClose: assist.dismiss, inside: [panel], closesOnPress: false });
   useAcceptKey({
     result: phase === "result" && acceptText ? result : undefined,
     accept: () => assist.accept(),
@@ -65,15 +71,7 @@ function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: Op
     pages,
   });
   return (
-    <section ref={panel} role="dialog" className="ai-panel" aria-label="AI Writing Helper">
-      <PanelHeader
-        icon={<Sparkles size={16} />}
-        title="AI Writing Helper"
-        closeLabel="Close"
-        onClose={assist.dismiss}
-      >
-        <span>{MODE_LABELS[getMode(choices.action)]}</span>
-      </PanelHeader>
+    <PanelFrame ref={panel} mode={MODE_LABELS[getMode(choices.action)]} onClose={assist.dismiss}>
       <div className="ai-panel__body">
         <AssistControls
           {...chosen}
@@ -87,6 +85,55 @@ function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: Op
         canGenerate={hasTarget || choices.freeText.trim() !== ""}
         takesFocus={takesFocus && hasTarget}
       />
+    </PanelFrame>
+  );
+}
+
+interface LackingPanelProps {
+  view: EditorView;
+  /** A sentence that says what the helper needs. */
+  lack: string;
+}
+
+function LackingPanel({ view, lack }: LackingPanelProps) {
+  const panel = useRef<HTMLElement>(null);
+  const close = () => {
+    closeAiHelper(view);
+    view.focus();
+  };
+  return (
+    <PanelFrame ref={panel} onClose={close}>
+      <Notice type="info">{lack}</Notice>
+      <footer>
+        <Button autoFocus variant="ghost" onClick={close}>
+          Dismiss
+        </Button>
+      </footer>
+    </PanelFrame>
+  );
+}
+
+interface PanelFrameProps {
+  ref: RefObject<HTMLElement | null>;
+  /** What comes of the chosen action. */
+  mode?: string;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+function PanelFrame({ ref, mode, onClose, children }: PanelFrameProps) {
+  useDismiss({ isOpen: true, onClose, inside: [ref], closesOnPress: false });
+  return (
+    <section ref={ref} role="dialog" className="ai-panel" aria-label="AI Writing Helper">
+      <PanelHeader
+        icon={<Sparkles size={16} />}
+        title="AI Writing Helper"
+        closeLabel="Close"
+        onClose={onClose}
+      >
+        {mode && <span>{mode}</span>}
+      </PanelHeader>
+      {children}
     </section>
   );
 }

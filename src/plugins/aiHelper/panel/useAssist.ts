@@ -87,7 +87,10 @@ export function useAssist({ view, panelTarget, autoRun, choices }: AssistProps) 
         update({ phase: "error", errorText: "The AI returned an unusable response. Try again." });
     } catch (error) {
       if (isStale(asked.id) || isAbort(error)) return;
-      const errorText = error instanceof Error ? error.message : "The request failed. Try again.";
+      const errorText =
+        error instanceof Error
+          ? error.message.replace(/^API Error: /, "")
+          : "The request failed. Try again.";
       update({ phase: "error", errorText });
     }
   };

@@ -1,6 +1,8 @@
 import "./CodexChatView.css";
 import { type ReactNode, useEffect, useMemo, useRef, useState } from "react";
 import type { CodexThread } from "../../../services/records/codex";
+import { useFeatureFlags } from "../../../services/session/useFeatureFlags";
+import { Notice } from "../../../ui/Notice";
 import type { CodexEntry } from "../entries/CodexEntry";
 import type { CodexStore } from "../notebook/CodexStore";
 import type { CodexViewProps } from "../views/CodexViewProps";
@@ -11,6 +13,7 @@ import { MessageBox } from "./MessageBox";
 
 /** What would happen if … : the author asks, the service answers. */
 export function CodexChatView({ store, entries, actions }: CodexViewProps) {
+  const { missingModel } = useFeatureFlags() ?? {};
   const [isRunning, setRunning] = useState(false);
   const thread = store.threads.find(({ id }) => id === store.activeThreadId);
   const { characters, locations, all } = useMemo(
@@ -26,7 +29,7 @@ export function CodexChatView({ store, entries, actions }: CodexViewProps) {
   };
   return (
     <div className="codex-chat">
-      <ThreadBar store={store} />
+      <ThreadBar store={store} canAsk={!missingModel} />
       <Messages thread={thread} subject={subject} isRunning={isRunning}>
         {thread?.messages.map((message) => (
           <ChatMessageBubble
@@ -39,12 +42,21 @@ export function CodexChatView({ store, entries, actions }: CodexViewProps) {
         ))}
       </Messages>
       {all.length > 0 && <RippleStrip entries={all} onJump={actions.goToFirstMention} />}
-      <MessageBox subject={subject} isRunning={isRunning} canSend={Boolean(thread)} onSend={send} />
+      {missingModel ? (
+        <Notice type="info">{missingModel}</Notice>
+      ) : (
+        <MessageBox
+          subject={subject}
+          isRunning={isRunning}
+          canSend={Boolean(thread)}
+          onSend={send}
+        />
+      )}
     </div>
   );
 }
 
-const ThreadBar = ({ store }: { store: CodexStore }) => (
+const ThreadBar = ({ store, canAsk }: { store: CodexStore; canAsk: boolean }) => (
   <nav className="codex-threads" aria-label="Threads">
     {store.threads.map(({ id, name }) => (
       <button
@@ -57,15 +69,17 @@ const ThreadBar = ({ store }: { store: CodexStore }) => (
         {name}
       </button>
     ))}
-    <button
-      type="button"
-      className="codex-chip"
-      onClick={() =>
-        store.setActiveThreadId(store.addThread(`What-If ${store.threads.length + 1}`))
-      }
-    >
-      + New
-    </button>
+    {canAsk && (
+      <button
+        type="button"
+        className="codex-chip"
+        onClick={() =>
+          store.setActiveThreadId(store.addThread(`What-If ${store.threads.length + 1}`))
+        }
+      >
+        + New
+      </button>
+    )}
   </nav>
 );
 

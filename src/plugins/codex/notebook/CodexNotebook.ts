@@ -96,7 +96,7 @@ export class CodexNotebook {
     this.#synchronizeIn(SAVE_DEBOUNCE_MS);
   }
 
-  /** Threads wait for the next field edit, or for the panel to go. */
+  /** Threads wait for the next field edit or question, or for the panel to go. */
   changeThreads(change: (threads: CodexThread[]) => CodexThread[]) {
     const { notes } = this.#state;
     const threads = change(notes.threads);
@@ -105,10 +105,10 @@ export class CodexNotebook {
     if (!this.#isOpen) this.#synchronizeIn(SAVE_DEBOUNCE_MS);
   }
 
-  /** Sends at once what the service lacks. */
-  flush() {
+  /** Sends at once what the service lacks. Ends when it has that, or can't take it. */
+  flush(): Promise<void> {
     clearTimeout(this.#timer);
-    this.#enqueue(async () => {
+    return this.#enqueue(async () => {
       if (this.isOnItsWay) await this.#synchronize();
     });
   }
@@ -121,6 +121,7 @@ export class CodexNotebook {
 
   #enqueue(request: () => Promise<void>) {
     this.#requests = this.#requests.then(request);
+    return this.#requests;
   }
 
   async #synchronize() {

@@ -73,6 +73,8 @@ export function useCodexStore(
           subjectEntityId: selectedEntityId,
         };
         appendMessage(threadId, createUserMessage(content));
+        // The service finds there what was said before.
+        await notebook.flush();
         appendMessage(threadId, await askCodex(session, request, entries));
       },
       saveAsSpeculative: async (threadId, message) =>
