@@ -1,13 +1,12 @@
 import "./AddObjectCard.css";
 import { MapPin, User } from "lucide-react";
-import { type KeyboardEvent, useEffect, useRef, useState } from "react";
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { Button } from "../../../ui/Button";
 import { keepFocus } from "../../../ui/keepFocus";
 import { Notice } from "../../../ui/Notice";
 import { TextArea, TextField } from "../../../ui/TextField";
 import type { AddObject } from "../DocxEditorProps";
 import { getColumnStyle } from "./reviewColumn";
-import { keepKeys } from "./sidebar/keepKeys";
 import { takeFocus } from "./sidebar/takeFocus";
 
 const TYPES = {
@@ -52,7 +51,9 @@ export function AddObjectCard(props: AddObjectCardProps) {
   const [error, setError] = useState("");
   const texts = TYPES[type];
   const card = useRef<HTMLElement>(null);
-  useEffect(() => {
+  const nameField = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => {
+    takeFocus(nameField.current);
     card.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
   }, []);
 
@@ -71,8 +72,11 @@ export function AddObjectCard(props: AddObjectCardProps) {
       setIsSubmitting(false);
     }
   };
-  const closeOnEscape = ({ key, nativeEvent }: KeyboardEvent) => {
-    if (key === "Escape" && !nativeEvent.isComposing) onClose();
+  /** Escape leads back to the text, where the name is still selected: from the name only, with nothing lost. */
+  const handleKey = (event: KeyboardEvent) => {
+    const isLeaving = event.key === "Escape" && event.target === nameField.current;
+    if (!isLeaving) event.stopPropagation();
+    else if (!event.nativeEvent.isComposing) onClose();
   };
 
   return (
@@ -85,7 +89,7 @@ export function AddObjectCard(props: AddObjectCardProps) {
         keepFocus(event);
         event.stopPropagation();
       }}
-      onKeyDown={keepKeys}
+      onKeyDown={handleKey}
     >
       <div className="docx-object-types">
         {TYPE_NAMES.map((option) => {
@@ -108,10 +112,9 @@ export function AddObjectCard(props: AddObjectCardProps) {
         aria-label="Name"
         placeholder={texts.name}
         value={name}
-        ref={takeFocus}
+        ref={nameField}
         aria-invalid={Boolean(error) && !name.trim()}
         onChange={({ target }) => setName(target.value)}
-        onKeyDown={closeOnEscape}
       />
       <TextArea
         aria-label="Description"

@@ -79,11 +79,13 @@ test("a name becomes a story object, and what was typed survives a failure", asy
   await select(desk);
   await press("Add object");
   await press("📍 Location");
+  await page.getByLabelText("Description").fill("A barge");
+  await userEvent.keyboard("{Escape}s");
   await press("Add object");
   await expect.element(page.getByText("No connection.")).toBeVisible();
   await press("Add object");
   await expect.element(page.getByLabelText("Name")).not.toBeInTheDocument();
-  expect(onAddObject.mock.calls.at(-1)).toEqual(["Agnes", "Location", "", ""]);
+  expect(onAddObject.mock.calls.at(-1)).toEqual(["Agnes", "Location", "A barges", ""]);
   await userEvent.keyboard("!");
   await desk.seesText("Agnes!");
 });
