@@ -4,6 +4,7 @@ import { type ComponentProps, type ReactNode, useId, useLayoutEffect, useRef } f
 import { createPortal } from "react-dom";
 import { cn } from "./cn";
 import { IconButton } from "./IconButton";
+import { keepFocus } from "./keepFocus";
 import { focusablesIn } from "./moveFocus";
 import { isNewestLayer } from "./useDismiss";
 import { useDragOffset } from "./useDragOffset";
@@ -41,6 +42,7 @@ export function FloatingWindow(props: FloatingWindowProps) {
     <section
       ref={section}
       aria-labelledby={titleId}
+      onMouseDown={keepFocus}
       {...rest}
       className={cn("ui-window", rest.className)}
       style={{ ...rest.style, translate: `${offset.x}px ${offset.y}px` }}

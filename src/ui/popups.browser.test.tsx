@@ -7,6 +7,8 @@ import { Dialog } from "./Dialog";
 import { FloatingWindow } from "./FloatingWindow";
 import { MenuDropdown } from "./menu/MenuDropdown";
 import { openRoot } from "./rootFixture";
+import { Slider } from "./Slider";
+import { Switch } from "./Switch";
 import { Select, SelectContent, SelectItem, SelectTrigger, SelectValue } from "./select/Select";
 import { SelectField } from "./select/SelectField";
 import { TextField } from "./TextField";
@@ -241,7 +243,17 @@ function Clippings() {
     <>
       <Button onClick={() => setOpen(true)}>Clippings</Button>
       {isOpen && (
-        <FloatingWindow title="Clippings" closeLabel="Close" onClose={() => setOpen(false)} />
+        <FloatingWindow
+          title="Clippings"
+          closeLabel="Close"
+          style={{ top: 0, left: 200, width: 200 }}
+          onClose={() => setOpen(false)}
+        >
+          <p>Three</p>
+          <Slider aria-label="Size" value={1} min={1} max={9} onChange={() => run("size")} />
+          <label htmlFor="recording">Record</label>
+          <Switch id="recording" checked={false} onChange={() => run("record")} />
+        </FloatingWindow>
       )}
     </>
   );
@@ -255,4 +267,21 @@ test("a window that a key has opened takes the next keys, and gives them back", 
   await expect.element(page.getByRole("button", { name: "Close" })).toHaveFocus();
   await userEvent.keyboard("{Enter}");
   await expect.element(button).toHaveFocus();
+});
+
+test("the text keeps the keyboard while the mouse is busy in a window", async () => {
+  const hasSelection = await render(<Clippings />);
+  await page.getByRole("button", { name: "Clippings" }).click();
+  const text = page.getByRole("textbox").element() as HTMLElement;
+  text.focus();
+  await page.getByRole("slider").click();
+  await page.getByText("Record").click();
+  await page.getByText("Three").click();
+  await expect.poll(hasSelection).toBe(true);
+  expect(run.mock.calls).toEqual([["size"], ["record"]]);
+
+  await page.getByText("Three").dblClick({ position: { x: 10, y: 10 } });
+  expect(String(getSelection())).toBe("Three");
+  await userEvent.keyboard("Keys");
+  await expect.element(page.getByRole("textbox")).toHaveValue("Keys");
 });

@@ -3,7 +3,6 @@ import type { EditorView } from "prosemirror-view";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import type { PagesContainer } from "../../layout/paint/renderPages";
-import { keepFocus } from "../../ui/keepFocus";
 import { Tabs } from "../../ui/Tabs";
 import { ChapterListView } from "./ChapterListView";
 import type { NavigationState } from "./navigationState";
@@ -50,8 +49,7 @@ const Navigation = memo(function Navigation({ headings, container, editorView }:
   );
   const shown = pictures && { pictures, currentPage, totalPages, onNavigate: goTo };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the text keeps the keyboard.
-    <div className="navigation-sidebar" onMouseDown={keepFocus}>
+    <div className="navigation-sidebar">
       <Tabs label="Navigation" tabs={VIEWS} value={view} onChange={setView}>
         {shown && view === "pages" && <OutlineView {...shown} />}
         {shown && view === "chapters" && <ChapterListView {...shown} headings={headings} />}

@@ -51,10 +51,10 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
  * Escape leads there from everywhere, unless something is open that it closes; and so does a letter
  * when what had the focus is gone.
  */
-const leadsToText = ({ key, target, isComposing }: KeyboardEvent): boolean =>
+const leadsToText = ({ key, isComposing }: KeyboardEvent): boolean =>
   key === "Escape"
     ? !isComposing && isNewestLayer(document.body)
-    : /^\S$/u.test(key) && target === document.body;
+    : /^\S$/u.test(key) && document.activeElement === document.body;
 
 const FIELDS = "input, textarea, select, [contenteditable]";
 

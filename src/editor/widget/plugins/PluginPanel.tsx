@@ -24,6 +24,7 @@ export function PluginPanel({ plugin, isCollapsed, onToggle, panelProps }: Plugi
   return (
     <aside
       aria-label={name}
+      onMouseDown={keepFocus}
       className={cn("plugin-panel", `plugin-panel-${position}`, isCollapsed && "collapsed")}
       data-plugin-id={id}
       style={
@@ -38,7 +39,6 @@ export function PluginPanel({ plugin, isCollapsed, onToggle, panelProps }: Plugi
           className="plugin-panel-toggle"
           title={action}
           aria-label={action}
-          onMouseDown={keepFocus}
           onClick={onToggle}
         >
           <span className="plugin-panel-toggle-icon">{isCollapsed ? "‹" : "›"}</span>

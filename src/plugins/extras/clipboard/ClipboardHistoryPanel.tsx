@@ -5,7 +5,6 @@ import { useState } from "react";
 import { insertPlainText } from "../../../editor/paged/text/insertPlainText";
 import { Button } from "../../../ui/Button";
 import { IconButton } from "../../../ui/IconButton";
-import { keepFocus } from "../../../ui/keepFocus";
 import type { ClipboardEntry } from "./clipboardHistoryService";
 import { formatRelative } from "./formatRelative";
 import { useClipboardHistory } from "./useClipboardHistory";
@@ -34,8 +33,7 @@ export function ClipboardHistoryPanel({ editorView, enabled }: ClipboardHistoryP
     );
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the caret in the text.
-    <div className="clipboard-history" onMouseDown={keepFocus}>
+    <div className="clipboard-history">
       <ul>
         {history
           .toSorted((a, b) => b.timestamp - a.timestamp)
