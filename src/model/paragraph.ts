@@ -15,9 +15,18 @@ export type Paragraph = Readonly<{
   textId?: string;
   formatting?: ParagraphFormatting;
   propertyChanges?: readonly ParagraphPropertyChange[];
+  markChange?: MarkChange;
   /** Set on the last paragraph of a section. */
   sectionProperties?: SectionProperties;
   listRendering?: ListRendering;
+}>;
+
+/** Says that the end of a paragraph was inserted or deleted: settled, it may join the next one. */
+export type MarkChange = Readonly<{
+  type: "insertion" | "deletion";
+  info: TrackedChangeInfo;
+  /** The insertion of what was deleted later. */
+  insertion?: TrackedChangeInfo;
 }>;
 
 /** How the list number or bullet of a paragraph reads. */

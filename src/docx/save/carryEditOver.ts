@@ -35,10 +35,12 @@ export function carryEditOver(name: string, source: string, before: string, afte
       if (added) insertInOrder(content, added, order);
       continue;
     }
-    // One that holds others may say more in the file than the model knows.
+    // One that holds others may say more in the file than the model knows. Where the model says nothing any
+    // more, only the look of a paragraph's end does.
     const isCarried =
-      [childInFile, oldChild, child].every(({ isOnly }) => isOnly) &&
-      [childInFile, child].some(({ text }) => read(text).content.length > 1);
+      [childInFile, oldChild].every(({ isOnly }) => isOnly) &&
+      (child.isOnly || childName === "w:rPr") &&
+      [childInFile, child].some(({ text }) => text && read(text).content.length > 1);
     const edited = isCarried
       ? carryEditOver(childName, childInFile.text, oldChild.text, child.text)
       : child.text;

@@ -53,6 +53,7 @@ export const serializePropertiesOf = (owner: Paragraph, present = owner): string
     besideNewList(owner.formatting, present.formatting),
     owner.propertyChanges,
     serializeSectionProperties(owner.sectionProperties),
+    owner.markChange,
   );
 
 /**

@@ -6,13 +6,15 @@ import type {
   ParagraphFormatting,
   ParagraphPropertyChange,
   TabStop,
+  TextFormatting,
 } from "../../model/formatting";
+import type { MarkChange } from "../../model/paragraph";
 import {
   serializeShading,
   serializeTextFormatting,
   themeColorAttributes,
 } from "./serializeTextFormatting";
-import { serializePropertyChange } from "./trackedChangeText";
+import { serializePropertyChange, serializeTrackedChangeAttributes } from "./trackedChangeText";
 import {
   element,
   elementOfAttributes,
@@ -27,9 +29,11 @@ export const serializeParagraphFormatting = (
   formatting: ParagraphFormatting | undefined,
   propertyChanges: readonly ParagraphPropertyChange[] = [],
   section = "",
+  markChange?: MarkChange,
 ): string =>
   elementOfChildren("w:pPr", [
     ...(formatting ? serializeChildren(formatting) : []),
+    serializeMarkProperties(formatting?.runProperties, markChange),
     section,
     ...propertyChanges.map(serializeParagraphPropertyChange),
   ]);
@@ -53,8 +57,22 @@ const serializeChildren = (formatting: ParagraphFormatting): readonly string[] =
   elementOfFlag("w:bidi", formatting.bidi),
   elementOfValue("w:jc", formatting.alignment),
   elementOfValue("w:outlineLvl", formatting.outlineLevel),
-  serializeTextFormatting(formatting.runProperties),
 ];
+
+/** Of the paragraph's end. What happened to it stands before how it looks. */
+function serializeMarkProperties(
+  formatting: TextFormatting | undefined,
+  change: MarkChange | undefined,
+): string {
+  const properties = serializeTextFormatting(formatting);
+  if (!change) return properties;
+  const { type, info, insertion = type === "insertion" ? info : undefined } = change;
+  return elementOfChildren("w:rPr", [
+    insertion ? `<w:ins ${serializeTrackedChangeAttributes(insertion)}/>` : "",
+    type === "deletion" ? `<w:del ${serializeTrackedChangeAttributes(info)}/>` : "",
+    properties.replace(/^<w:rPr\/?>|<\/w:rPr>$/g, ""),
+  ]);
+}
 
 export const serializeFrameProperties = (frame: FrameProperties | undefined): string =>
   elementOfAttributes("w:framePr", {

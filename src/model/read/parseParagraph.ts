@@ -1,6 +1,6 @@
 import { definedFields } from "../definedFields";
 import type { ParagraphFormatting } from "../formatting";
-import type { Paragraph } from "../paragraph";
+import type { MarkChange, Paragraph } from "../paragraph";
 import { assembleFields } from "./complexFields";
 import { consolidateParagraphContent } from "./consolidateRuns";
 import { hideByStyle } from "./hideByStyle";
@@ -8,6 +8,7 @@ import { parseParagraphProperties, parseParagraphPropertyChanges } from "./parse
 import { parseParagraphContents } from "./parseParagraphContents";
 import { parseSectionProperties } from "./parseSectionProperties";
 import type { ReadingContext } from "./readingContext";
+import { parseTrackedChangeInfo } from "./trackedChanges";
 import { findChild, getAttribute, type XmlElement } from "./xml";
 
 export function parseParagraph(paragraph: XmlElement, context: ReadingContext): Paragraph {
@@ -43,7 +44,18 @@ function parseProperties(
     propertyChanges: parseParagraphPropertyChanges(properties, context.theme, formatting),
     sectionProperties: section && parseSectionProperties(section),
     listRendering,
+    markChange: parseMarkChange(findChild(properties, "rPr")),
   };
+}
+
+function parseMarkChange(markProperties: XmlElement | undefined): MarkChange | undefined {
+  const changeIn = (...names: readonly string[]) => {
+    const [change] = names.flatMap((name) => findChild(markProperties, name) ?? []);
+    return change && parseTrackedChangeInfo(change);
+  };
+  const [insertion, deletion] = [changeIn("ins", "moveTo"), changeIn("del", "moveFrom")];
+  if (deletion) return { type: "deletion", info: deletion, ...(insertion && { insertion }) };
+  return insertion && { type: "insertion", info: insertion };
 }
 
 /**

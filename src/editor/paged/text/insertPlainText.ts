@@ -27,6 +27,7 @@ export function insertPlainText(state: EditorState, text: string): Transaction {
   const { nodeAfter } = tr.doc.resolve(between);
   const looks = {
     ...nodeAfter?.attrs,
+    markChange: null,
     sectionBreakType: null,
     sectionProperties: null,
     // Else they would count as parts of the paragraph that they divide.

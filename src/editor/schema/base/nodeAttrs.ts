@@ -9,7 +9,7 @@ import type {
   TabStop,
   TextFormatting,
 } from "../../../model/formatting";
-import type { SdtType } from "../../../model/paragraph";
+import type { MarkChange, SdtType } from "../../../model/paragraph";
 import type { SectionProperties } from "../../../model/section";
 import type {
   FloatingTableProperties,
@@ -62,6 +62,7 @@ export interface ParagraphAttrs extends TracedAttrs {
   defaultTextFormatting: TextFormatting | null;
   /** Set when a section ends with this paragraph: how the break behind it acts. */
   sectionBreakType: "nextPage" | "continuous" | "oddPage" | "evenPage" | null;
+  markChange: MarkChange | null;
   /** The page set-up of the section that ends here, as read. */
   sectionProperties: SectionProperties | null;
   outlineLevel: number | null;

@@ -24,11 +24,13 @@ export function settleEnd(tr: Transaction, second: Node, pos: number): void {
   const joined = $joined.parent;
   const areParagraphs = [second, joined].every(({ type }) => type.name === "paragraph");
   if (!areParagraphs || joined.attrs === second.attrs) return;
-  const { bookmarks, sectionBreakType, sectionProperties, _origins } = paragraphAttrs(second);
+  const { bookmarks, markChange, sectionBreakType, sectionProperties, _origins } =
+    paragraphAttrs(second);
   const own = paragraphAttrs(joined);
   setParagraphAttrs(tr, $joined.before(), {
     ...(_origins && { _origins: [...(own._origins ?? []), ..._origins] }),
     ...(bookmarks && { bookmarks: [...(own.bookmarks ?? []), ...bookmarks] }),
+    markChange,
     ...(sectionBreakType && { sectionBreakType, sectionProperties }),
   });
 }

@@ -16,6 +16,7 @@ export function clearDocument(
     ...first.attrs,
     paraId: null,
     bookmarks: null,
+    markChange: null,
     sectionBreakType: null,
     sectionProperties: null,
     // Else what the page does not show would stay, such as a chart.

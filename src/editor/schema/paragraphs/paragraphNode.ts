@@ -35,6 +35,7 @@ export const paragraphNodeSpec: NodeSpec = {
     keepLines: null,
     contextualSpacing: null,
     defaultTextFormatting: null,
+    markChange: null,
     sectionBreakType: null,
     sectionProperties: null,
     outlineLevel: null,

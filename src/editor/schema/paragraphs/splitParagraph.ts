@@ -22,7 +22,7 @@ export function splitParagraph(tr: Transaction, pos: number): number {
 
 /**
  * Gives to one half what a split paragraph has only once. Its id and bookmarks stay with the first;
- * the second ends the section, if the paragraph did, and as a list item has a marker of its own.
+ * the second has its end and with it that of the section, and as a list item has a marker of its own.
  */
 export function settleHalves(
   tr: Transaction,
@@ -31,16 +31,18 @@ export function settleHalves(
 ): void {
   const { nodeBefore, nodeAfter } = tr.doc.resolve(between);
   if (!nodeBefore || !nodeAfter) return;
-  const { sectionBreakType, sectionProperties } = paragraphAttrs(nodeBefore);
+  const { markChange, sectionBreakType, sectionProperties } = paragraphAttrs(nodeBefore);
   setParagraphAttrs(tr, between, {
     ...renewedMarker(paragraphAttrs(nodeAfter)),
     paraId: null,
     bookmarks: null,
+    markChange,
     sectionBreakType,
     sectionProperties,
     ...changesOfSecond,
   });
   setParagraphAttrs(tr, between - nodeBefore.nodeSize, {
+    markChange: null,
     sectionBreakType: null,
     sectionProperties: null,
   });

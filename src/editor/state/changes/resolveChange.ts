@@ -1,9 +1,15 @@
+import type { Node } from "prosemirror-model";
+import type { Transaction } from "prosemirror-state";
 import type { EditorCommand } from "../../schema/base/extension";
+import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { SUGGESTION_META } from "./suggestionMode";
 import { changeRange, inlineStretches } from "./textRanges";
+
+type Mode = "accept" | "reject";
 
 /** Settles all tracked changes between two positions, whoever made them. */
 export const resolveChange =
-  (from: number, to: number, mode: "accept" | "reject"): EditorCommand =>
+  (from: number, to: number, mode: Mode): EditorCommand =>
   (state, dispatch) => {
     const { insertion, deletion } = state.schema.marks;
     if (!insertion || !deletion) return false;
@@ -11,7 +17,8 @@ export const resolveChange =
     const end = Math.min(to, state.doc.content.size);
     if (!dispatch || from >= end) return true;
     const [kept, removed] = mode === "accept" ? [insertion, deletion] : [deletion, insertion];
-    const { tr } = state;
+    const tr = state.tr.setMeta(SUGGESTION_META, true);
+    const ends = findChangedEnds(tr.doc, from, end);
     changeRange(tr, from, end, (part, start, stop) => {
       part.removeMark(start, stop, kept);
       const gone = inlineStretches(part.doc, start, stop).filter(({ node }) =>
@@ -20,9 +27,48 @@ export const resolveChange =
       // Back to front, so that the positions still to come stay valid.
       for (const stretch of gone.toReversed()) part.delete(stretch.from, stretch.to);
     });
+    for (const pos of ends.toReversed()) resolveEnd(tr, tr.mapping.map(pos), mode);
     if (tr.docChanged) dispatch(tr);
     return true;
   };
 
 export const acceptChange = (from: number, to: number) => resolveChange(from, to, "accept");
 export const rejectChange = (from: number, to: number) => resolveChange(from, to, "reject");
+
+/** The places of the paragraphs whose changed ends lie in a range. */
+function findChangedEnds(doc: Node, from: number, to: number): number[] {
+  const places: number[] = [];
+  doc.nodesBetween(from, to, (node, pos) => {
+    const isEndInside = pos + node.nodeSize <= to;
+    if (isEndInside && node.attrs.markChange) places.push(pos);
+    return !node.isTextblock;
+  });
+  return places;
+}
+
+/** Without its end, a paragraph goes on with the next one, and looks like that. */
+function resolveEnd(tr: Transaction, pos: number, mode: Mode): void {
+  const paragraph = tr.doc.nodeAt(pos);
+  const { markChange } = paragraph ? paragraphAttrs(paragraph) : {};
+  if (!paragraph || !markChange) return;
+  const isInserted = markChange.type === "insertion" || markChange.insertion;
+  const isGone = mode === "accept" ? markChange.type === "deletion" : isInserted;
+  const between = pos + paragraph.nodeSize;
+  const next = tr.doc.resolve(between).nodeAfter;
+  if (isGone && paragraph.content.size === 0 && (next || tr.doc.resolve(pos).nodeBefore)) {
+    tr.delete(pos, between);
+  } else if (isGone && next?.type === paragraph.type) {
+    tr.join(between).setNodeMarkup(pos, null, attrsOfJoined(paragraph, next));
+  } else tr.setNodeAttribute(pos, "markChange", null);
+}
+
+/** It also has what both were made of, and their bookmarks. */
+function attrsOfJoined(first: Node, second: Node): Partial<ParagraphAttrs> {
+  const [one, other] = [paragraphAttrs(first), paragraphAttrs(second)];
+  const bookmarks = [...(one.bookmarks ?? []), ...(other.bookmarks ?? [])];
+  return {
+    ...other,
+    bookmarks: bookmarks.length > 0 ? bookmarks : null,
+    _origins: [...(one._origins ?? []), ...(other._origins ?? [])],
+  };
+}

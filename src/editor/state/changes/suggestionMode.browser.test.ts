@@ -16,7 +16,7 @@ test.each([
   ["typing into deleted text", "{-B on|e}", "x", "{-B on}{+1 x}|{-B e}"],
   ["typing over a word", "a [word] b", "xy", "a {-1 word}{+2 xy}| b"],
   ["typing over one's own word", "a {+a [word]} b", "x", "a {+a x}| b"],
-  ["typing over paragraphs", "a[b / {+a c}d]e", "x", "a{-1 b} / {-1 d}{+2 x}|e"],
+  ["typing over paragraphs", "a[b / {+a c}d]e", "x", "a{-1 b}{-1 ¶} / {-1 d}{+2 x}|e"],
   ["Backspace", "abcd|", "{Backspace}{Backspace}", "ab|{-1 c}{-2 d}"],
   ["Delete", "|abcd", "{Delete}{Delete}{Delete}", "{-1 abc}|d"],
   ["Backspace in one's own insertion", "{+a ab|}c", "{Backspace}", "{+a a}|c"],

@@ -5,6 +5,8 @@ import { type EditorState, NodeSelection, type Selection, TextSelection } from "
 import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
 import type { EditorCommand } from "../../schema/base/extension";
+import { cutSelection } from "../../schema/input/wholeParagraphs";
+import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
 import { schema } from "../../schema/schema";
 import { marked, p, row, run, stateOf } from "../../schema/testDocs";
 import { acceptChange, rejectChange } from "./resolveChange";
@@ -36,6 +38,9 @@ test.each([
   ["a deletion", "a{-B b}c", "ac", "abc"],
   ["what one inserted and another deleted", "a{+B-a b}c", "ac", "ac"],
   ["a deleted tab", "a{-B \t}b", "ab", "atab()b"],
+  ["a paragraph that was added", "a / {+B b¶} / c", "a / b / c", "a / c"],
+  ["a paragraph that was cut", "a / {-B b¶} / c", "a / c", "a / b / c"],
+  ["a cut over two paragraphs", "a{-B b¶} / {-B c}d", "ad", "ab / cd"],
   ["no more than the range", "{+B a[b}c / {-a d]e}", "{+B a}bc / {-a e}", "{+B a}c / d{-a e}"],
 ])("accepting and rejecting %s", (_what, before, accepted, rejected) => {
   const state = suggestingState(before);
@@ -65,6 +70,8 @@ const write =
     return true;
   };
 const insert = (text: string) => write(({ tr }) => tr.insertText(text));
+const cut = write(cutSelection);
+const enter = splitBlockClearBorders;
 const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
   tr.deleteSelection().insertText(doc.textBetween(from, to), 1),
 );
@@ -73,6 +80,12 @@ test.each([
   ["text pasted beside one's own", "{+a a|}b", [insert("new")], "{+a a}{+1 new}|b"],
   ["what undo brings back", "a [word] b", [deleteSelection, undo], "a [word] b"],
   ["text that was moved", "a [word] b", [moveToStart], "worda | b"],
+  ["a word cut out", "a [word] b", [cut], "a {-1 word}| b"],
+  ["a word of one's own cut out", "a [{+a wo}rd] b", [cut], "a {-1 rd}| b"],
+  ["a paragraph cut out", "a / [word] / b", [cut], "a / {-1 word}{-1 ¶} / |b"],
+  ["words from two paragraphs cut out", "a[b / c]d", [cut], "a{-1 b}{-1 ¶} / {-1 c}|d"],
+  ["a line broken over a word", "a [word] b", [enter], "a {-1 word} / | b"],
+  ["text pasted over a word", "a [word] b", [insert("new")], "a {-1 word}{+2 new}| b"],
   ["what comes when the mode is off", "a|", [toggleSuggestionMode, insert("b")], "ab|"],
 ])("%s", (_what, before, commands, after) => {
   expect(showChanges(perform(suggestingState(before), ...commands))).toBe(after);
@@ -111,14 +124,26 @@ test("random edits can be accepted as if written without suggestions, and reject
     const edited = perform(state, text ? type(text) : press(random(2) ? "forward" : "backward"));
     // A key at a caret may only pass over what is deleted already.
     if (text || !state.selection.empty) {
-      const { tr } = perform(state, acceptAll);
-      const written = text ? tr.insertText(text) : tr.deleteSelection();
-      expect(perform(edited, acceptAll).doc.toString()).toBe(written.doc.toString());
+      expect(perform(edited, acceptAll).doc.toString()).toBe(
+        writeWithoutSuggestions(state, text).toString(),
+      );
     }
     state = edited;
   }
   expect(perform(state, rejectAll).doc.toString()).toBe(first.doc.toString());
 });
+
+/** What takes the place of the selection in a text in which all is settled. */
+function writeWithoutSuggestions(state: EditorState, text: string): Node {
+  let { tr } = state;
+  acceptAll(state, (accepted) => {
+    tr = accepted;
+  });
+  const { from, to } = state.selection;
+  const [start, end] = [tr.doc.resolve(tr.mapping.map(from)), tr.doc.resolve(tr.mapping.map(to))];
+  tr.setSelection(TextSelection.between(start, end));
+  return (text ? tr.insertText(text) : tr.deleteSelection()).doc;
+}
 
 /** Numbers below the limit, the same ones at every run. */
 function makeRandom(): (limit: number) => number {
@@ -130,7 +155,7 @@ function makeRandom(): (limit: number) => number {
 }
 
 function selectRandomly({ doc }: EditorState, random: (limit: number) => number): TextSelection {
-  const { $from } = TextSelection.near(doc.resolve(random(doc.content.size)));
-  const length = random(2) * random($from.end() - $from.pos + 1);
-  return TextSelection.create(doc, $from.pos, $from.pos + length);
+  const place = () => TextSelection.near(doc.resolve(random(doc.content.size))).from;
+  const [from, to] = [place(), place()].sort((a, b) => a - b);
+  return TextSelection.create(doc, from!, random(2) ? from : to);
 }

@@ -1,7 +1,7 @@
 import { Plugin } from "prosemirror-state";
 import { type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
 import { applySuggestionInsert, handleSuggestionDelete } from "./trackedEdits";
-import { trackNewText } from "./trackNewText";
+import { trackOtherEdits } from "./trackOtherEdits";
 
 /** Stands before the plug-ins with key maps, which would delete text for good. */
 export function createSuggestionModePlugin(initialActive = false, author = "User"): Plugin {
@@ -39,7 +39,7 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
     },
     appendTransaction(transactions, _before, state) {
       const mode = suggestionModeKey.getState(state);
-      return mode?.active ? trackNewText(transactions, state, mode) : null;
+      return mode?.active ? trackOtherEdits(transactions, state, mode) : null;
     },
   });
 }

@@ -6,12 +6,21 @@ import { createSuggestionModePlugin } from "./suggestionModePlugin";
 
 // Documents with tracked changes as text: "old {-a gone}{+a new}{+B-a both}". The sign says what
 // happened to the text, the letter names the revision: small ones are Ann's, capitals are Ben's.
-// Paragraphs are parted by " / ", cursor and selection are written as in every test document.
+// A "¶" in the last change of a paragraph stands for its end. Paragraphs are parted by " / ", cursor and selection are written as in every test document.
 
 /** The document while Ann makes suggestions. */
 export function suggestingState(text: string): EditorState {
-  const paragraphs = text.split(" / ").map((line) => line.split(/(\{.*?\})/).map(readChange));
-  const state = stateOf(...paragraphs.map((content) => p({}, ...content)));
+  const paragraphs = text.split(" / ").map((line) => {
+    const [, signs] = /\{(\S+) [^{]*¶\}$/.exec(line) ?? [];
+    const [revision] = signs ? revisionsOf(signs) : [];
+    const type = signs?.startsWith("+") ? "insertion" : "deletion";
+    const markChange = revision
+      ? ({ type, info: { id: revision.revisionId, author: revision.author } } as const)
+      : null;
+    const text = line.replace("¶", "").replace(/\{\S+ \}/, "");
+    return p({ markChange }, ...text.split(/(\{.*?\})/).map(readChange));
+  });
+  const state = stateOf(...paragraphs);
   return state.reconfigure({
     plugins: [createSuggestionModePlugin(true, "Ann"), ...state.plugins],
   });
@@ -20,14 +29,18 @@ export function suggestingState(text: string): EditorState {
 function readChange(part: string): string | Node {
   const [, signs, text] = /^\{(\S+) (.*)\}$/s.exec(part) ?? [];
   if (!signs || !text) return part;
-  const marks = Array.from(signs.matchAll(/([+-])(\w)/g), ([, sign, letter = ""]) =>
-    schema.mark(sign === "+" ? "insertion" : "deletion", {
-      revisionId: letter.charCodeAt(0),
-      author: letter < "a" ? "Ben" : "Ann",
-    }),
+  const marks = revisionsOf(signs).map(({ sign, ...attrs }) =>
+    schema.mark(sign === "+" ? "insertion" : "deletion", attrs),
   );
   return text === "\t" ? schema.node("tab", null, undefined, marks) : schema.text(text, marks);
 }
+
+const revisionsOf = (signs: string) =>
+  Array.from(signs.matchAll(/([+-])(\w)/g), ([, sign, letter = ""]) => ({
+    sign,
+    revisionId: letter.charCodeAt(0),
+    author: letter < "a" ? "Ben" : "Ann",
+  }));
 
 /** Revisions made since are numbered in the order in which they stand. */
 export function showChanges(state: EditorState): string {
@@ -45,6 +58,10 @@ export function showChanges(state: EditorState): string {
     );
     return signs.length > 0 ? `{${signs.join("")} ${text}}` : text;
   });
+  const withEnds = shown.replace(
+    /\{markChange:\{type:(\w+),info:\{id:(\d+).*?\}\}\}/g,
+    (_all, type: string, id: string) => `{${type === "insertion" ? "+" : "-"}${nameOf(id)} ¶}`,
+  );
   // A cursor at the edge of a change stands outside.
-  return shown.replace(/(\{\S+ )\|/g, "|$1").replaceAll("|}", "}|");
+  return withEnds.replace(/(\{\S+ )\|/g, "|$1").replaceAll("|}", "}|");
 }

@@ -1,11 +1,13 @@
 import type { Node, ResolvedPos } from "prosemirror-model";
 import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
-import { markAttrs } from "../../schema/base/markAttrs";
+import type { MarkChange } from "../../../model/paragraph";
+import { markAttrs, type RevisionAttrs } from "../../schema/base/markAttrs";
+import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { besideNote } from "../../schema/marks/noteNumbers";
 import { findAdjacentRevision, makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
-import { changeRange, type InlineStretch, textStretches } from "./textRanges";
+import { changeRange, textStretches } from "./textRanges";
 
 type Range = Readonly<{ from: number; to: number }>;
 type Direction = "backward" | "forward";
@@ -55,7 +57,10 @@ export function handleSuggestionDelete(
   return true;
 }
 
-/** The author's own insertions go, all other text is marked. What is no text stays as it is. */
+/**
+ * The author's own insertions go, all other text is marked, and so are the ends of paragraphs. What else is no
+ * text stays as it is.
+ */
 export function markRangeAsDeleted(
   tr: Transaction,
   ranges: readonly Range[],
@@ -64,17 +69,20 @@ export function markRangeAsDeleted(
   const [first] = ranges;
   const hasText = ranges.some(({ from, to }) => textStretches(tr.doc, from, to).length > 0);
   if (!first || !hasText) return;
-  const isOwn = ({ node }: InlineStretch) =>
-    node.marks.some(
-      (mark) => mark.type.name === "insertion" && markAttrs<"insertion">(mark).author === author,
-    );
-  const continued = findAdjacentRevision(tr.doc, first.from, "deletion", author);
-  const mark = tr.doc.type.schema.mark("deletion", continued ?? makeMarkAttrs(author));
+  const attrs =
+    findAdjacentRevision(tr.doc, first.from, "deletion", author) ?? makeMarkAttrs(author);
+  const mark = tr.doc.type.schema.mark("deletion", attrs);
   // Back to front, so that the positions still to come stay valid.
   for (const { from, to } of ranges.toSorted((a, b) => b.from - a.from)) {
     changeRange(tr, from, to, (part, start, end) => {
+      part.doc.nodesBetween(start, end, (node, pos, parent, index) => {
+        // A cell always has a last paragraph.
+        const canGo = parent === part.doc || index < (parent?.childCount ?? 0) - 1;
+        const isEndInside = node.type.name === "paragraph" && pos + node.nodeSize <= end;
+        if (isEndInside && canGo) part.setNodeAttribute(pos, "markChange", deletedEnd(node, attrs));
+      });
       for (const stretch of textStretches(part.doc, start, end).toReversed()) {
-        if (isOwn(stretch)) part.delete(stretch.from, stretch.to);
+        if (isInsertedBy(stretch.node, author)) part.delete(stretch.from, stretch.to);
         else part.addMark(stretch.from, stretch.to, mark);
       }
     });
@@ -102,3 +110,19 @@ function characterBeside($pos: ResolvedPos, direction: Direction): Selection {
 /** The caret in the text at `pos`, or nearest before it. */
 const caretNear = (doc: Node, pos: number): Selection =>
   Selection.findFrom(doc.resolve(pos), -1, true) ?? Selection.near(doc.resolve(pos));
+
+export const isInsertedBy = ({ marks }: Node, author: string): boolean =>
+  marks.some(
+    (mark) => mark.type.name === "insertion" && markAttrs<"insertion">(mark).author === author,
+  );
+
+/** What a paragraph says of its end when that is deleted. */
+export function deletedEnd(
+  paragraph: Node,
+  { revisionId, author, date }: RevisionAttrs,
+): MarkChange {
+  const { markChange } = paragraphAttrs(paragraph);
+  const insertion = markChange?.type === "insertion" ? markChange.info : markChange?.insertion;
+  const info = { id: revisionId, author, ...(date && { date }) };
+  return { type: "deletion", info, ...(insertion && { insertion }) };
+}

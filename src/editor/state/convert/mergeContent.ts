@@ -36,7 +36,7 @@ export function mergeContent(
   const slices = compareContent(source, before, paragraphs).map(
     (slice): MergedSlice => ({ ...slice, start: slice.old?.from, inline: updateOld(slice) }),
   );
-  const texts = textsOfRuns(slices);
+  const texts = findFirstTexts(slices);
   const unseenBeside = findUnseen(source, slices, texts);
   // For their comments the source has ranges already.
   const known = new Set([undefined, ...before.map(commentIdOf)]);
@@ -73,14 +73,15 @@ function updateOld({ node, paragraph, old }: NodeSlice): Inline | undefined {
   return { ...updated, item: updateRecord(updated.item, { content }) };
 }
 
-/** What the first text of each run and of each link has become. */
-type TextsOfRuns = ReadonlyMap<Inline["run"] | Inline["link"], Inline>;
+/** What the first text of each run, link and tracked change has become. */
+type FirstTexts = ReadonlyMap<Inline["run" | "link" | "change"], Inline>;
 
-function textsOfRuns(slices: readonly MergedSlice[]): TextsOfRuns {
-  const texts = new Map<Inline["run"] | Inline["link"], Inline>();
+function findFirstTexts(slices: readonly MergedSlice[]): FirstTexts {
+  const texts = new Map<Inline["run" | "link" | "change"], Inline>();
   for (const { old, inline } of slices.toReversed()) {
     if (inline?.item.type !== "text") continue;
-    texts.set(old?.inline.run, inline).set(old?.inline.link, inline);
+    const { run, link, change } = old?.inline ?? {};
+    texts.set(run, inline).set(link, inline).set(change, inline);
   }
   texts.delete(undefined);
   return texts;
@@ -94,7 +95,7 @@ const withRunOfText = (inline: Inline, node: Node, text: Inline | undefined): In
 function findUnseen(
   source: readonly SourceInline[],
   slices: readonly MergedSlice[],
-  texts: TextsOfRuns,
+  texts: FirstTexts,
 ) {
   const edges = new Set(slices.flatMap(({ start, old }) => [start, old?.to]));
   const hadText = source.some(({ length }) => length > 0);
@@ -104,7 +105,9 @@ function findUnseen(
     // Part of the text for the reader, and so deleted with the text around it.
     const isDeleted = inline.item.type === "break" && hadText && !edges.has(start);
     if (length > 0 || isDeleted) return [];
-    const { link, change, run } = texts.get(inline.run ?? inline.link) ?? inline;
+    const { link, run } = texts.get(inline.run ?? inline.link) ?? inline;
+    // A field's own characters are settled with the text around them.
+    const { change } = texts.get(inline.run) ?? texts.get(inline.change) ?? inline;
     return inline.run
       ? { ...inline, start, link, change, run: run ?? inline.run }
       : { ...inline, start, link };

@@ -47,12 +47,12 @@ export function convertParagraphs(
     const inherited = isStyledAsRead
       ? origin.inherited
       : resolver?.resolveParagraphStyle(attrs?.styleId).runFormatting;
-    const section = sectionOf(attrsOf(group.toReversed()));
-    return { ...conversion, inherited, nodes: contentNodes(group), index, attrs, section };
+    const end = attrsOf(group.toReversed());
+    return { ...conversion, inherited, nodes: contentNodes(group), index, attrs, end };
   });
   const contents = mergeContents(origins, present, conversion, isCopy);
   const sources = origins.map(({ block }) => block);
-  return present.map(({ index, attrs, section, ...text }, place): PlacedBlock<Paragraph> => {
+  return present.map(({ index, attrs, end, ...text }, place): PlacedBlock<Paragraph> => {
     if (!attrs) return { index, block: createPageBreakParagraph() };
     // Only one takes the place of the old paragraph, with the ids that must be unique.
     const isFirst = place === 0 && !isCopy;
@@ -69,7 +69,8 @@ export function convertParagraphs(
       textId: (hasIds && attrs.textId) || undefined,
       formatting: replaced ? formatting : withoutListIndents(formatting, lists),
       content: withNewBookmarks(contents[place] ?? [], attrs, sources),
-      sectionProperties: section,
+      markChange: end?.markChange ?? undefined,
+      sectionProperties: sectionOf(end),
       listRendering:
         attrs.listMarker === loaded?.listMarker ? origin?.block.listRendering : undefined,
     };

@@ -47,7 +47,11 @@ export function joinWithPageBreaks(parts: readonly (readonly [Node, ...Node[]])[
     if (node.type !== paragraph) return node;
     const attrs: Partial<ParagraphAttrs> = {
       ...(node !== paragraphs[0] && { paraId: null, textId: null }),
-      ...(node !== paragraphs.at(-1) && { sectionBreakType: null, sectionProperties: null }),
+      ...(node !== paragraphs.at(-1) && {
+        markChange: null,
+        sectionBreakType: null,
+        sectionProperties: null,
+      }),
     };
     return withAttrs(node, attrs);
   });

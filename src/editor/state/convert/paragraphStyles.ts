@@ -10,9 +10,10 @@ export function paragraphStylesPlugin(styles: StyleDefinitions) {
     attrsOf(styleId) {
       const formatting = styleId ? { styleId } : undefined;
       const empty = { type: "paragraph", content: [], formatting } as const;
-      const { sectionBreakType, sectionProperties, _originalFormatting, _origins, ...attrs } =
+      const { markChange, sectionBreakType, sectionProperties, ...attrs } =
         paragraphFormattingToAttrs(empty, resolver);
-      return attrs;
+      const { _originalFormatting, _origins, ...ofStyle } = attrs;
+      return ofStyle;
     },
     nextOf(styleId) {
       const style = styleId ? resolver.getStyle(styleId) : resolver.getDefaultParagraphStyle();

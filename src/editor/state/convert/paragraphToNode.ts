@@ -103,7 +103,7 @@ function applyCommentMarks(inline: Node[], openComments: ReadonlySet<number>): N
 
 /** What the paragraph says itself, else what its style gives; all but the bookmarks. */
 export function paragraphFormattingToAttrs(
-  { paraId, textId, formatting: own, sectionProperties, listRendering }: Paragraph,
+  { formatting: own, sectionProperties, listRendering, ...paragraph }: Paragraph,
   resolver: StyleResolver | undefined,
 ): Omit<ParagraphAttrs, "bookmarks"> {
   const style = resolver?.resolveParagraphStyle(own?.styleId);
@@ -112,8 +112,8 @@ export function paragraphFormattingToAttrs(
   // A first-line indent of its own does not hang because that of the style does.
   const ownFirstLine = own?.indentFirstLine !== undefined;
   return {
-    paraId: paraId ?? null,
-    textId: textId ?? null,
+    paraId: paragraph.paraId ?? null,
+    textId: paragraph.textId ?? null,
     styleId: own?.styleId ?? null,
     numPr: own?.numPr ?? styleNumPr ?? null,
     listNumFmt: listRendering?.numFmt ?? null,
@@ -141,6 +141,7 @@ export function paragraphFormattingToAttrs(
         style?.runFormatting,
         resolveTextFormatting(own?.runProperties, resolver),
       ) ?? null,
+    markChange: paragraph.markChange ?? null,
     sectionBreakType: sectionBreakType(sectionProperties?.sectionStart),
     sectionProperties: sectionProperties ?? null,
     _originalFormatting: own ?? null,

@@ -4,10 +4,20 @@ import { p, r, read, save } from "../../../docx/save/savingFixture";
 import type { Document } from "../../../model/document";
 import { settleJoin } from "../../schema/base/settleJoin";
 import { schema } from "../../schema/schema";
+import { acceptChange } from "../changes/resolveChange";
 import { fromProseDoc } from "./fromProseDoc";
 import { toProseDoc } from "./toProseDoc";
 
 type Edit = (tr: Transaction, at: (text: string) => number) => unknown;
+
+const accept = (document: Document) => {
+  const state = EditorState.create({ doc: toProseDoc(document) });
+  let text = state.doc;
+  acceptChange(0, text.content.size)(state, ({ doc }) => {
+    text = doc;
+  });
+  return fromProseDoc(text, document);
+};
 
 /** The document after an edit made on the page; `at` finds the place before a text. */
 function edit(document: Document, change: Edit): Document {
@@ -333,4 +343,18 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
 ])("%s changes nothing else", async (_what, before, change, after) => {
   const { body } = await save(edit(await read(before), change));
   expect(body).toBe(after);
+});
+
+test("what an editor did is settled with its fields and the ends of paragraphs", async () => {
+  const by = (id: number) => `w:id="${id}" w:author="Ed"`;
+  const end = (name: string, id: number) =>
+    `<w:pPr><w:rPr><w:${name} ${by(id)}/><w:lang w:val="fr-FR"/></w:rPr></w:pPr>`;
+  const added = (content: string, id: number) => `<w:ins ${by(id)}>${content}</w:ins>`;
+  const field = [fieldChar("begin"), r("a", french), fieldChar("end")];
+  const cut = `<w:del ${by(4)}><w:r><w:delText>b</w:delText></w:r></w:del>`;
+  const document = await read(
+    p(added(field.join(""), 1), end("ins", 2)) + p(cut, end("del", 3)) + p(r("c")),
+  );
+  const frenchEnd = '<w:pPr><w:rPr><w:lang w:val="fr-FR"/></w:rPr></w:pPr>';
+  expect((await save(accept(document))).body).toBe(p(field.join(""), frenchEnd) + p(r("c")));
 });

@@ -27,3 +27,20 @@ test("tracked changes are listed in pieces without gaps, and found again after m
   const last = findAgain(changes[2]!, changes, extractTrackedChanges(newer));
   expect(newer.textBetween(last!.from, last!.to)).toBe("ef");
 });
+
+test("a cut over several paragraphs is one change, and a new paragraph's end alone is one", () => {
+  const date = "2026-01-01T10:00:00Z";
+  const cut = (revisionId: number) => ({ deletion: { revisionId, author: "Ed", date } });
+  const end = (type: "insertion" | "deletion", id: number) => ({
+    markChange: { type, info: { id, author: "Ed", date } },
+  });
+  const { doc } = stateOf(
+    p(end("insertion", 1), "a"),
+    p(end("deletion", 2), "b", marked("c", cut(3))),
+    p({}, marked("d", cut(4)), "e"),
+  );
+  expect(extractTrackedChanges(doc).map(({ type, text }) => `${type} ${text}`)).toEqual([
+    "insertion ¶",
+    "deletion cd",
+  ]);
+});

@@ -1,6 +1,7 @@
 import type { Mark, Node } from "prosemirror-model";
 import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
+import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 
 export interface TrackedChangeEntry {
   readonly type: "insertion" | "deletion";
@@ -12,12 +13,12 @@ export interface TrackedChangeEntry {
   readonly revisionId: number;
 }
 
-/** The tracked changes in the order of the text, one entry for each stretch without a gap. */
+/** The tracked changes in the order of the text, one entry for all that hangs together. */
 export function extractTrackedChanges(doc: Node): TrackedChangeEntry[] {
   const changes: TrackedChangeEntry[] = [];
   doc.forEach((block, pos) => {
     for (const change of changesIn(block)) {
-      changes.push({ ...change, from: change.from + pos, to: change.to + pos });
+      addChange(changes, { ...change, from: change.from + pos, to: change.to + pos });
     }
   });
   return changes;
@@ -26,22 +27,45 @@ export function extractTrackedChanges(doc: Node): TrackedChangeEntry[] {
 /** Their positions count from the start of the block. */
 const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
   const changes: TrackedChangeEntry[] = [];
-  block.descendants((node, pos) => {
-    if (!node.isText) return;
-    for (const mark of node.marks.filter(isChange)) {
-      const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
-      const type = mark.type.name === "insertion" ? "insertion" : "deletion";
-      const from = pos + 1; // behind the start of the block
+  const addAll = (parent: Node, start: number) => {
+    parent.forEach((node, offset) => {
+      const from = start + offset;
       const to = from + node.nodeSize;
-      const text = node.text ?? "";
-      const last = changes.at(-1);
-      if (last?.revisionId === revisionId && last.type === type && last.to === from) {
-        changes[changes.length - 1] = { ...last, text: last.text + text, to };
-      } else changes.push({ type, text, author: author || "", date, from, to, revisionId });
-    }
-  });
+      if (!node.isInline) return addAll(node, from + 1);
+      for (const mark of node.marks.filter(isChange)) {
+        const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
+        const type = mark.type.name === "insertion" ? "insertion" : "deletion";
+        const text = node.text ?? "";
+        addChange(changes, { type, text, author: author || "", date, from, to, revisionId });
+      }
+    });
+    const markChange = parent.type.name === "paragraph" && paragraphAttrs(parent).markChange;
+    if (!markChange) return;
+    const { id: revisionId, author, date = null } = markChange.info;
+    const from = start + parent.content.size;
+    addChange(changes, { ...markChange, text: "¶", author, date, from, to: from + 1, revisionId });
+  };
+  addAll(block, 1);
   return changes;
 });
+
+/** What an editor does at one go has several ids in the file, over several paragraphs, too. */
+function addChange(changes: TrackedChangeEntry[], change: TrackedChangeEntry): void {
+  const { type, author, date, revisionId } = change;
+  const index = changes.findLastIndex((one) => one.type === type);
+  const last = changes[index];
+  const isContinued =
+    last?.author === author &&
+    (last.revisionId === revisionId || (date !== null && last.date === date)) &&
+    // The start of a paragraph lies between its text and the end of the one before it.
+    change.from - last.to <= 1;
+  if (!isContinued) changes.push(change);
+  else changes[index] = { ...last, text: joinTexts(last.text, change.text), to: change.to };
+}
+
+/** The end of a paragraph stands for itself only where nothing else has changed. */
+const joinTexts = (before: string, after: string) =>
+  after === "¶" ? before : `${before.replace(/^¶$/, "")}${after}`;
 
 const isChange = ({ type }: Mark) => type.name === "insertion" || type.name === "deletion";
 

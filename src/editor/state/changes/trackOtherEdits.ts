@@ -1,0 +1,115 @@
+import { isHistoryTransaction } from "prosemirror-history";
+import { Fragment, type Node, Slice } from "prosemirror-model";
+import type { EditorState, Transaction } from "prosemirror-state";
+import { Mapping } from "prosemirror-transform";
+import { isArrival } from "../../schema/base/arrivingText";
+import type { RevisionAttrs } from "../../schema/base/markAttrs";
+import { makeMarkAttrs } from "./revisions";
+import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
+import { changeRange, textStretches } from "./textRanges";
+import { deletedEnd, isInsertedBy } from "./trackedEdits";
+
+/**
+ * Tracks what was not typed but pasted, dropped, cut or changed by a command: new text is marked as inserted,
+ * and text that went comes back, marked as deleted. `state` is the one after the transactions.
+ */
+export function trackOtherEdits(
+  transactions: readonly Transaction[],
+  state: EditorState,
+  { author }: SuggestionModeState,
+): Transaction | null {
+  const { insertion, deletion } = state.schema.marks;
+  const first = transactions.findIndex(isUntrackedEdit);
+  const edit = transactions[first];
+  if (!insertion || !deletion || !edit) return null;
+  const mark = insertion.create(makeMarkAttrs(author));
+  const deletionAttrs = makeMarkAttrs(author);
+  const maps = transactions.slice(first).flatMap(({ mapping }) => mapping.maps);
+  const changes = listChanges(edit);
+  // Text that has only moved is neither new nor gone: whoever settles the change would lose or double it.
+  const [gone, come] = [new Set<string>(), new Set<string>()];
+  for (const { before, after, ...range } of changes) {
+    for (const text of textsIn(before, range.oldStart, range.oldEnd)) gone.add(text);
+    for (const text of textsIn(after, range.newStart, range.newEnd)) come.add(text);
+  }
+
+  const tr = state.tr.setMeta(SUGGESTION_META, true);
+  for (const { step, newStart, newEnd } of changes) {
+    if (newStart === newEnd) continue;
+    const later = new Mapping(maps.slice(step + 1));
+    changeRange(tr, later.map(newStart), later.map(newEnd, -1), (part, start, end) => {
+      for (const { node, from, to } of textStretches(part.doc, start, end)) {
+        const isTracked = insertion.isInSet(node.marks) || deletion.isInSet(node.marks);
+        if (!isTracked && !gone.has(part.doc.textBetween(from, to))) part.addMark(from, to, mark);
+      }
+    });
+  }
+
+  const isGone = (node: Node) => !isInsertedBy(node, author) && !come.has(node.text ?? "");
+  for (const { step, before, oldStart, oldEnd, newStart } of changes.toReversed()) {
+    const slice = before.slice(oldStart, oldEnd);
+    if (!textNodesIn(slice.content).some(isGone)) continue;
+    const content = deleteAgain(slice.content, slice.openEnd, isGone, deletionAttrs);
+    const place = tr.mapping.map(new Mapping(maps.slice(step + 1)).map(newStart, -1), -1);
+    tr.replace(place, place, new Slice(content, slice.openStart, slice.openEnd));
+    // The paragraph that is left there has lost its end as well.
+    const $place = tr.doc.resolve(place);
+    if (slice.openStart > 0 && content.childCount > 1 && $place.parent.type.name === "paragraph") {
+      const markChange = deletedEnd($place.parent, deletionAttrs);
+      tr.setNodeAttribute($place.before(), "markChange", markChange);
+    }
+  }
+  return tr.docChanged ? tr : null;
+}
+
+/** What undo and redo bring back is as it was, tracked or not. */
+const isUntrackedEdit = (tr: Transaction) =>
+  tr.docChanged && !tr.getMeta(SUGGESTION_META) && !isHistoryTransaction(tr) && !isArrival(tr);
+
+/** The ranges that the steps of a transaction have changed, in their order. */
+function listChanges({ docs, doc, mapping }: Transaction) {
+  return mapping.maps.flatMap((map, step) => {
+    const ranges: { oldStart: number; oldEnd: number; newStart: number; newEnd: number }[] = [];
+    map.forEach((oldStart, oldEnd, newStart, newEnd) => {
+      ranges.push({ oldStart, oldEnd, newStart, newEnd });
+    });
+    return ranges.map((range) => ({
+      ...range,
+      step,
+      before: docs[step]!,
+      after: docs[step + 1] ?? doc,
+    }));
+  });
+}
+
+const textsIn = (doc: Node, from: number, to: number) =>
+  textStretches(doc, from, to).map((stretch) => doc.textBetween(stretch.from, stretch.to));
+
+const textNodesIn = ({ content }: Fragment): Node[] =>
+  content.flatMap((node) => (node.isText ? node : textNodesIn(node.content)));
+
+/** Removed content marked as deleted, without the text that is not gone. `openEnd` is that of its slice. */
+function deleteAgain(
+  { content }: Fragment,
+  openEnd: number,
+  isGone: (node: Node) => boolean,
+  attrs: RevisionAttrs,
+  parent?: Node,
+): Fragment {
+  return Fragment.from(
+    content.flatMap((node, index) => {
+      if (node.isText && !isGone(node)) return [];
+      if (node.isInline) {
+        return node.mark(node.type.schema.mark("deletion", attrs).addToSet(node.marks));
+      }
+      const isLast = index === content.length - 1;
+      const innerOpenEnd = isLast ? Math.max(openEnd - 1, 0) : 0;
+      const inner = deleteAgain(node.content, innerOpenEnd, isGone, attrs, node);
+      // A cell always has a last paragraph.
+      const hasEnd = !(isLast && (openEnd > 0 || parent));
+      if (!hasEnd || node.type.name !== "paragraph") return node.copy(inner);
+      const markChange = deletedEnd(node, attrs);
+      return node.type.create({ ...node.attrs, markChange }, inner, node.marks);
+    }),
+  );
+}
