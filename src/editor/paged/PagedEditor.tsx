@@ -11,7 +11,7 @@ import {
 } from "react";
 import { getMargins, getPageSize } from "../../layout/paginate/pageGeometry";
 import { moveMenuToPages } from "./input/menuKey";
-import { handlePagesClick, handlePagesMouseDown } from "./input/pagesMouse";
+import { handleMarkMouseDown, handlePagesClick, handlePagesMouseDown } from "./input/pagesMouse";
 import {
   handleContainerBlur,
   handleKeyDown,
@@ -94,7 +94,16 @@ export const PagedEditor = memo(function PagedEditor({
           onContextMenu={handlePagesContextMenu}
         />
         <PageLayers paged={paged} />
-        {pluginOverlays && <div className="paged-editor__plugin-overlays">{pluginOverlays}</div>}
+        {pluginOverlays && (
+          <div
+            className="paged-editor__plugin-overlays"
+            aria-hidden="true"
+            onMouseDown={(event) => handleMarkMouseDown(paged, event)}
+            onClick={(event) => handlePagesClick(paged, event)}
+          >
+            {pluginOverlays}
+          </div>
+        )}
       </div>
       <div className={SIDEBAR_CLASS_NAME}>{props.sidebarOverlay}</div>
       {props.leftOverlay && <div className="paged-editor__left-overlay">{props.leftOverlay}</div>}

@@ -78,7 +78,7 @@ test("a misspelled word is mended where it stands by then, in its own look", asy
   await click(0);
   const suggestion = page.getByRole("button", { name: "receive" });
   await expect.element(suggestion).toBeVisible();
-  await userEvent.keyboard("And ");
+  await userEvent.keyboard("{Home}And ");
   await suggestion.click();
   const mended = view.state.doc.firstChild?.child(1);
   expect([view.state.doc.textContent, mended?.text]).toEqual([
@@ -88,13 +88,13 @@ test("a misspelled word is mended where it stands by then, in its own look", asy
   expect(mended?.marks.map(({ type }) => type.name)).toContain("italic");
   await sees(1);
 
-  // A right click on the word does the same, whatever else is selected. Then by keyboard, and what is
-  // typed next goes into the text again.
+  // A right click on the word does the same, whatever else was selected. Then by keyboard, and what is
+  // typed next stands where the press was.
   view.dispatch(view.state.tr.setSelection(TextSelection.create(view.state.doc, 1, 5)));
   await rightClick(0);
   await expect.element(page.getByText("Misspelled word")).toBeVisible();
   await userEvent.keyboard("{ArrowUp}{Enter}");
   await sees(0);
   await userEvent.keyboard("so ");
-  expect(view.state.doc.textContent).toBe("so I receive a zorbly.");
+  expect(view.state.doc.textContent).toBe("And I receive a zorso bly.");
 });

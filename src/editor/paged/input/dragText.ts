@@ -8,12 +8,20 @@ const SCROLL_ZONE = 20;
 /** The share of the way into that zone, or beyond it, that they scroll in a frame. */
 const SCROLL_SPEED = 0.25;
 
-/** Selects text while the mouse is held. At the edge of the view the pages scroll along. */
-export function dragText(paged: PagedView, pagesContainer: HTMLElement, anchor: number): void {
+/**
+ * Selects text while the mouse is held, from the first move on or up to a press. At the edge of the view
+ * the pages scroll along.
+ */
+export function dragText(
+  paged: PagedView,
+  pagesContainer: HTMLElement,
+  anchor: number,
+  press?: Pick<MouseEvent, "clientX" | "clientY" | "target">,
+): void {
   const drag = new TextDrag(paged, anchor);
   const { editorScrollContainerRef } = paged.props;
   const scroller = editorScrollContainerRef?.current ?? findScrollContainer(pagesContainer);
-  let last: MouseEvent | null = null;
+  let last = press;
 
   const selectToMouse = () => {
     if (!last) return;
@@ -33,6 +41,7 @@ export function dragText(paged: PagedView, pagesContainer: HTMLElement, anchor: 
     selectToMouse();
   };
   let frame = requestAnimationFrame(scroll);
+  selectToMouse();
   followMouse(
     (event) => {
       last = event;

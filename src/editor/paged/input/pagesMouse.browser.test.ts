@@ -43,17 +43,22 @@ class Desk {
     return cells.join(" ");
   }
 
-  private fire(type: string, { x, y }: Point, detail = 1): void {
+  /** Says whether the browser may do what it usually does. */
+  private fire(type: string, { x, y }: Point, options: MouseEventInit = {}): boolean {
     const target = document.elementFromPoint(x, y) ?? document.body;
-    const options = { clientX: x, clientY: y, detail, bubbles: true, cancelable: true };
-    target.dispatchEvent(new MouseEvent(type, options));
+    const event = { clientX: x, clientY: y, detail: 1, bubbles: true, cancelable: true };
+    return target.dispatchEvent(new MouseEvent(type, { ...event, ...options }));
   }
 
-  async click(point: Point, count = 1): Promise<void> {
+  async click(point: Point, count = 1, keys: MouseEventInit = {}): Promise<boolean> {
+    let isLeftToBrowser = false;
     for (let detail = 1; detail <= count; detail++) {
-      for (const type of ["mousedown", "mouseup", "click"]) this.fire(type, point, detail);
+      for (const type of ["mousedown", "mouseup", "click"]) {
+        isLeftToBrowser = this.fire(type, point, { detail, ...keys });
+      }
     }
     await settle();
+    return isLeftToBrowser;
   }
 
   async drag(from: Point, to: Point, steps = 10): Promise<void> {
@@ -219,6 +224,30 @@ test.each<[string, string, string, { dx?: number; dy?: number }, string]>([
   expect(desk.selected).toBe(selected);
 });
 
+test.each([
+  ["further on", "fo|ur", "e / three / fo"],
+  ["before the place where the selection began", "o|ne", "n"],
+  ["in a table", "d|dd", "e / three / four / aaa / bbb / ccc / d"],
+])(
+  "a press with Shift %s moves the end of the selection there",
+  async (_where, place, selected) => {
+    const paragraphs = ["one", "three", "four"].map((text) => p({}, text));
+    const desk = await Desk.open([...paragraphs, drawnTable("aaa bbb / ccc ddd")]);
+    await desk.drag(at("on|e"), at("thr|ee"));
+    await desk.click(at(place), 1, { shiftKey: true });
+    expect(desk.selected).toBe(selected);
+  },
+);
+
+test("a press on a web address is for its letters, and opens it with the command key", async () => {
+  const desk = await Desk.open([
+    p({}, marked("tides", { hyperlink: { href: "https://a.example" } })),
+  ]);
+  document.addEventListener("click", (event) => event.preventDefault(), { once: true });
+  expect(await desk.click(at("ti|des"))).toBe(false);
+  expect(desk.state.selection.from).toBe(3);
+});
+
 const COLUMN_EDGE = "[data-column-index='0'].layout-table-resize-handle";
 const ROW_EDGE = ".layout-table-row-resize-handle";
 const RIGHT_EDGE = ".layout-table-edge-handle-right";
@@ -320,6 +349,14 @@ test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorP
   ["the header", "|Top", {}, {}, "|one / jump / two"],
   ["the header of the second page", "|Top", { dy: 357 }, {}, "one / jump / |two"],
   ["the header twice", "|Top", { count: 2 }, {}, "|one / jump / two, header"],
+  ["the margin above it twice", "|Top", { dy: -30, count: 2 }, {}, "|one / jump / two, header"],
+  [
+    "the margin below the text twice",
+    "|two",
+    { dy: -110, count: 2 },
+    {},
+    "one / |jump / two, footer",
+  ],
   [
     "the text under an edited header",
     "on|e",

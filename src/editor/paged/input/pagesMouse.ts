@@ -1,4 +1,6 @@
+import { CellSelection } from "prosemirror-tables";
 import type { MouseEvent } from "react";
+import { COMMAND_KEY, isRightClick } from "../../../ui/commandKey";
 import { findImageElement } from "../geometry/imageSelection";
 import { readPositions } from "../geometry/paintedRuns";
 import { chooseCaretLine } from "../pipeline/caretPlace";
@@ -12,19 +14,28 @@ import { startTableResizing, TABLE_HANDLES } from "./resizeTable";
 
 const HEADER = ".layout-page-header";
 const FOOTER = ".layout-page-footer";
+const HEADERS = `${HEADER}, ${FOOTER}, .hf-inline-editor`;
+/** Painted parts that are not the text. */
+export const OTHER_PARTS = `${HEADERS}, ${TABLE_HANDLES}`;
 const INTERNAL_LINK = 'a[href^="#"]';
+const NOTES = ".layout-footnote-area";
 
 /** A press on the painted pages does the first thing that it can mean where it lands. */
 export function handlePagesMouseDown(paged: PagedView, event: MouseEvent): void {
   const { editing, pagesContainer, props } = paged;
   const { target } = event;
-  if (!editing || !pagesContainer || event.button !== 0 || !(target instanceof HTMLElement)) return;
+  if (!editing || !pagesContainer || !(target instanceof HTMLElement)) return;
+  if (isRightClick(event)) {
+    if (!props.readOnly && !target.closest(OTHER_PARTS)) selectUnderMouse(paged, target, event);
+    return;
+  }
+  if (event.button !== 0) return;
   if (target.closest(INTERNAL_LINK)) {
     consume(event); // the click that follows goes to the bookmark
     return;
   }
   if (props.readOnly) return;
-  const isInBody = !target.closest(`${HEADER}, ${FOOTER}, .hf-inline-editor`);
+  const isInBody = !target.closest(HEADERS);
   if (props.hfEditMode && !isInBody) return; // they have an editor of their own
   if (props.hfEditMode && props.onBodyClick) {
     consume(event);
@@ -52,9 +63,29 @@ export function handlePagesMouseDown(paged: PagedView, event: MouseEvent): void 
     editing.setNodeSelection(readPositions(image).start);
   } else {
     event.preventDefault();
-    dragText(paged, pagesContainer, placeCaret(paged, event));
+    // The text of a note can't be written here, and what stands above it is not meant.
+    if (!target.closest(NOTES)) selectText(paged, pagesContainer, event);
   }
   paged.focusEditing();
+}
+
+/** A mark that lies over the text leaves the press to it. What has opened at the mark stays for the click. */
+export function handleMarkMouseDown(paged: PagedView, event: MouseEvent): void {
+  const { target, currentTarget } = event;
+  if (!(target instanceof Element) || !currentTarget.contains(target)) return;
+  consume(event);
+  handlePagesMouseDown(paged, event);
+}
+
+/** From the press on, with Shift from where the selection began. */
+function selectText(paged: PagedView, pagesContainer: HTMLElement, event: MouseEvent): void {
+  const { selection } = paged.state ?? {};
+  if (!event.shiftKey || !selection) {
+    dragText(paged, pagesContainer, placeCaret(paged, event));
+    return;
+  }
+  const $anchor = selection instanceof CellSelection ? selection.$anchorCell : selection.$anchor;
+  dragText(paged, pagesContainer, $anchor.pos, event);
 }
 
 function consume(event: MouseEvent): void {
@@ -63,7 +94,7 @@ function consume(event: MouseEvent): void {
 }
 
 /** What a menu at the mouse is for: what is selected, if the mouse is on it, else what is there. */
-export function selectUnderMouse(paged: PagedView, target: Element, event: MouseEvent): void {
+function selectUnderMouse(paged: PagedView, target: Element, event: MouseEvent): void {
   const pos = getPositionFromMouse(paged, event.clientX, event.clientY);
   const selected = paged.state?.selection.ranges ?? [];
   const isOnSelected = selected.some(
@@ -71,7 +102,7 @@ export function selectUnderMouse(paged: PagedView, target: Element, event: Mouse
   );
   const image = findImageElement(target);
   if (image) paged.editing?.setNodeSelection(readPositions(image).start);
-  else if (!isOnSelected) placeCaret(paged, event);
+  else if (!isOnSelected && !target.closest(NOTES)) placeCaret(paged, event);
 }
 
 /** Gives back where. On a page without text the end of the document is meant. */
@@ -88,9 +119,9 @@ function placeCaret(
 
 /** A single click has done its work with the press, unless it is on a link. */
 export function handlePagesClick(paged: PagedView, event: MouseEvent): void {
-  const { onHeaderFooterDoubleClick } = paged.props;
-  const { target, detail: clickCount, clientX, clientY } = event;
-  if (!(target instanceof Element)) return;
+  const { onHeaderFooterDoubleClick, readOnly } = paged.props;
+  const { target, currentTarget, detail: clickCount, clientX, clientY } = event;
+  if (!(target instanceof Element) || !currentTarget.contains(target)) return;
   const link = target.closest(INTERNAL_LINK);
   if (link) {
     consume(event);
@@ -98,14 +129,28 @@ export function handlePagesClick(paged: PagedView, event: MouseEvent): void {
     if (name) goToBookmark(paged, name);
     return;
   }
-  const area = target.closest<HTMLElement>(`${HEADER}, ${FOOTER}`);
-  if (clickCount === 2 && area && onHeaderFooterDoubleClick) {
+  // A click that comes from the menu has no count.
+  const opensAddress = readOnly || clickCount === 0 || event[COMMAND_KEY];
+  if (target.closest("a") && !opensAddress) event.preventDefault();
+
+  const area = clickCount === 2 ? findMarginArea(target, clientY) : null;
+  if (area && onHeaderFooterDoubleClick) {
     consume(event);
     onHeaderFooterDoubleClick(area.matches(HEADER) ? "header" : "footer", area);
     return;
   }
+  if (target.closest(NOTES)) return;
   const pos = clickCount > 1 ? getPositionFromMouse(paged, clientX, clientY) : null;
   if (pos === null) return;
   if (clickCount === 2) selectWord(paged, pos);
   if (clickCount === 3) selectParagraph(paged, pos);
+}
+
+/** The header or footer in whose margin a point of the page lies. */
+function findMarginArea(target: Element, clientY: number): HTMLElement | null {
+  const page = target.closest(".layout-page");
+  const text = page?.querySelector(".layout-page-content")?.getBoundingClientRect();
+  if (!page || !text) return null;
+  if (clientY < text.top) return page.querySelector<HTMLElement>(HEADER);
+  return clientY > text.bottom ? page.querySelector<HTMLElement>(FOOTER) : null;
 }

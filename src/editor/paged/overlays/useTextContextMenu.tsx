@@ -1,18 +1,9 @@
 import { type MouseEvent, useCallback, useState } from "react";
 import type { MenuEntry } from "../../../ui/menu/Menu";
-import { selectUnderMouse } from "../input/pagesMouse";
+import { OTHER_PARTS } from "../input/pagesMouse";
 import type { PagedView } from "../pipeline/PagedView";
 import { runTextContextCommand } from "./runTextContextCommand";
 import { TextContextMenu, type TextContextMenuState } from "./TextContextMenu";
-
-/** Painted parts that are not the text: there the browser shows its own menu. */
-const OTHER_PARTS = [
-  ".layout-page-header",
-  ".layout-page-footer",
-  ".hf-inline-editor",
-  ".layout-table-resize-handle",
-  ".layout-table-row-resize-handle",
-].join();
 
 /** The menu of a right click on the pages, and the handler that opens it. */
 export function useTextContextMenu(paged: PagedView) {
@@ -21,10 +12,10 @@ export function useTextContextMenu(paged: PagedView) {
 
   const handlePagesContextMenu = (event: MouseEvent) => {
     const { target, clientX, clientY, nativeEvent } = event;
-    if (!paged.state || !(target instanceof Element) || target.closest(OTHER_PARTS)) return;
+    if (!paged.state || !(target instanceof Element)) return;
+    if (target.closest(OTHER_PARTS)) return; // the browser shows its own menu
     event.preventDefault();
     event.stopPropagation();
-    if (!paged.props.readOnly) selectUnderMouse(paged, target, event);
     // Only a key asks without a pointer.
     const isByKey = nativeEvent instanceof PointerEvent && !nativeEvent.pointerType;
     setTextContextMenu({

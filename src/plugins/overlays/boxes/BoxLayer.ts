@@ -63,7 +63,6 @@ export class BoxLayer<Range extends MarkedRange> {
     const { signal } = listeners;
     element.addEventListener("mouseover", this.handleMouseOver, { signal });
     element.addEventListener("mouseout", () => this.hover(null), { signal });
-    element.addEventListener("mousedown", keepFromPage, { signal });
     element.addEventListener("click", this.handleClick, { signal });
     return () => {
       listeners.abort();
@@ -125,10 +124,11 @@ export class BoxLayer<Range extends MarkedRange> {
     this.hover(this.painter?.findRange(target)?.id ?? null);
   };
 
-  private handleClick = (event: MouseEvent) => {
-    const range = this.painter?.findRange(event.target);
-    if (!range) return;
-    event.stopPropagation();
+  private handleClick = ({ target, detail: clickCount }: MouseEvent) => {
+    const range = this.painter?.findRange(target);
+    // Further clicks, and presses that have selected text, are for the pages. A key has no count.
+    const hasSelected = clickCount === 1 && this.props.view?.state.selection.empty === false;
+    if (!range || clickCount > 1 || hasSelected) return;
     const { id } = range;
     this.select(id === this.selectedId ? null : id);
     this.props.onClick?.(id, this.findPlace(range));
@@ -140,10 +140,4 @@ export class BoxLayer<Range extends MarkedRange> {
     const { from, to } = (change && moveRange(range, change)) ?? range;
     return { from, to };
   }
-}
-
-/** The caret stays where it is, and the editor keeps the keyboard. */
-function keepFromPage(event: MouseEvent): void {
-  event.stopPropagation();
-  event.preventDefault();
 }

@@ -4,6 +4,7 @@ import type { EditorCursorInfo } from "../../../editor/widget/DocxEditorHandle";
 import { useWritingIntelligenceState } from "../../../plugins/writing/session/writingSession";
 import type { WritingMood } from "../../../services/records/writingSession";
 import { cn } from "../../../ui/cn";
+import { keepFocus } from "../../../ui/keepFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
 import type { ManuscriptStats } from "../../statistics/manuscriptStats";
 import { fmtFileSize, fmtNum } from "./formatFigure";
@@ -34,7 +35,8 @@ export function StatsBarPanel(props: StatsBarPanelProps) {
     typeof props.pagewrightVerifiedPages === "number" &&
     props.pagewrightVerifiedPages === stats.pageCount;
   return (
-    <footer className={cn("stats-bar", loading && "stats-bar--loading")}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the text keeps the keyboard.
+    <footer className={cn("stats-bar", loading && "stats-bar--loading")} onMouseDown={keepFocus}>
       <ScrollingBar>
         <Figure label="Words">{fmtNum(stats.wordCount)}</Figure>
         <Separator />
