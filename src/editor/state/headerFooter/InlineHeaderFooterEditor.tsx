@@ -39,20 +39,6 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
   if (!place) return null;
   const { scale, ...box } = place;
   const label = position === "header" ? "Header" : "Footer";
-  const bar = (
-    <div className="hf-separator-bar">
-      {label}
-      <OptionsMenu
-        label={label}
-        onInsertField={(fieldType) => {
-          session.execute(insertPageField(fieldType));
-          session.focus();
-        }}
-        onRemove={onRemove}
-        onClose={session.saveAndClose}
-      />
-    </div>
-  );
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps events from the page below.
     <div
@@ -62,9 +48,19 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
       // Else the undo of a word would also step back through the versions of the whole document.
       onKeyDown={(event) => event.defaultPrevented && event.stopPropagation()}
     >
-      {position === "footer" && bar}
       <div key={position} ref={editIn} className="hf-editor-pm" style={{ zoom: scale }} />
-      {position === "header" && bar}
+      <div className={`hf-separator-bar hf-separator-bar--${position}`}>
+        {label}
+        <OptionsMenu
+          label={label}
+          onInsertField={(fieldType) => {
+            session.execute(insertPageField(fieldType));
+            session.focus();
+          }}
+          onRemove={onRemove}
+          onClose={session.saveAndClose}
+        />
+      </div>
     </div>
   );
 }
