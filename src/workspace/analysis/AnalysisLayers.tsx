@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import { useFeatureFlags } from "../../services/session/useFeatureFlags";
 import { type ScreenPartProps, useOpenBookState } from "../editing/screenParts";
 import type { AnalysisRun } from "./AnalysisRun";
 import { AnalysisCostDialog } from "./cost/AnalysisCostDialog";
@@ -14,18 +15,25 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
   const state = useSyncExternalStore(run.subscribe, run.getSnapshot);
   const { phase, isInBackground, startedAt, totalDurationSeconds } = state;
   const { book, status } = useOpenBookState(openBook);
+  const flags = useFeatureFlags();
   const isAnalyzing = phase === "running" && !isInBackground;
   const elapsedSeconds = useElapsedSeconds(isAnalyzing ? startedAt : undefined);
   return (
     <>
-      {phase === "choosing" && (
-        <AnalysisCostDialog run={run} openBook={openBook} balance={session.user.tokens ?? 0} />
+      {phase === "choosing" && flags && (
+        <AnalysisCostDialog
+          run={run}
+          openBook={openBook}
+          balance={session.user.tokens ?? 0}
+          offered={flags.analyses}
+        />
       )}
       <AnalysisState
         isAnalyzing={isAnalyzing}
         isComplete={phase === "complete"}
         progressText={status}
         book={book}
+        offered={flags?.analyses}
         elapsedSeconds={elapsedSeconds}
         totalDurationSeconds={totalDurationSeconds}
         onKeepWriting={run.keepWriting}

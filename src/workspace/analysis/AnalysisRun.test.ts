@@ -4,6 +4,7 @@ import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { OpenBook } from "../editing/OpenBook";
 import { AnalysisRun } from "./AnalysisRun";
+import { defaultSelections } from "./cost/analysisChoices";
 
 /** What the service answers to each request, the last one again and again. */
 let answers: Record<string, unknown[]>;
@@ -74,7 +75,7 @@ function openRun() {
     if (line !== told.at(-1)) told.push(line);
   });
   run.handleRunAnalysis();
-  void run.handleConfirmAnalysis();
+  void run.handleConfirmAnalysis(defaultSelections());
   return { openBook, run, told, handedOver };
 }
 

@@ -16,7 +16,6 @@ import { trackUpload } from "../draftSync/draftSync";
 import type { OpenBook } from "../editing/OpenBook";
 import type { AuthorSession } from "../editing/screenParts";
 import { defaultSelections } from "./cost/analysisChoices";
-import { effectiveOptions } from "./cost/effectiveOptions";
 import { loadStoredSelections, saveStoredSelections } from "./cost/storedSelections";
 
 const DEFAULT_CRITIC_ID = "tessun-general";
@@ -69,13 +68,13 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
   /** Puts away the choice or the results. */
   close = () => this.#set({ phase: "idle" });
 
-  handleConfirmAnalysis = async () => {
+  handleConfirmAnalysis = async (options: AnalysisOptions) => {
     if (this.snapshot.phase !== "choosing") return;
     const openBook = this.#openBook;
     this.#set({ phase: "running", isInBackground: false, startedAt: Date.now() });
     openBook.tell({ status: "Starting analysis…", error: "" });
     try {
-      await this.#start();
+      await this.#start(options);
     } catch (failure) {
       this.#set({ phase: "idle" });
       openBook.tell({ status: "", error: failureText(failure, NOT_STARTED) });
@@ -83,11 +82,10 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
   };
 
   /** Every step ends the run when the book has been closed meanwhile. */
-  async #start(): Promise<void> {
+  async #start(options: AnalysisOptions): Promise<void> {
     const openBook = this.#openBook;
     const { user } = this.session;
     const { book: shown } = openBook.getSnapshot();
-    const options = effectiveOptions(this.snapshot.analysisSelections, shown);
     const criticId = shown.criticId || DEFAULT_CRITIC_ID;
     const { manuscript, book: uploaded } = await this.#uploadEdits();
     if (!openBook.isShown) return;

@@ -1,31 +1,45 @@
 import type { AnalysisKey, AnalysisOptions } from "../../../services/records/analysisOptions";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { Badge } from "../../../ui/Badge";
 import { Checkbox } from "../../../ui/Checkbox";
 import { ANALYSIS_OPTION_CHOICES } from "./analysisChoices";
+import { isOffered } from "./effectiveOptions";
 
 interface AnalysisChoiceListProps {
   selections: AnalysisOptions;
+  offered: OfferedAnalyses | undefined;
   onToggle: (key: AnalysisKey) => void;
 }
 
-export const AnalysisChoiceList = ({ selections, onToggle }: AnalysisChoiceListProps) => (
-  <ul className="analysis-choices">
-    {ANALYSIS_OPTION_CHOICES.map(({ key, label, description, cost }) => (
-      <li key={key}>
-        <Checkbox
-          checked={selections[key]}
-          onChange={() => onToggle(key)}
-          label={
-            <>
-              <span>
-                <b>{label}</b> {key === "worldbuilding" && <Badge>World Map</Badge>}
-                <small>{description}</small>
-              </span>
-              <span>+{cost}</span>
-            </>
-          }
-        />
-      </li>
-    ))}
-  </ul>
-);
+export function AnalysisChoiceList({ selections, offered, onToggle }: AnalysisChoiceListProps) {
+  const missing = ANALYSIS_OPTION_CHOICES.filter(({ key }) => !isOffered(key, offered));
+  return (
+    <ul className="analysis-choices">
+      {ANALYSIS_OPTION_CHOICES.filter(({ key }) => isOffered(key, offered)).map(
+        ({ key, label, description, cost }) => (
+          <li key={key}>
+            <Checkbox
+              checked={selections[key]}
+              onChange={() => onToggle(key)}
+              label={
+                <>
+                  <span>
+                    <b>{label}</b> {key === "worldbuilding" && <Badge>World Map</Badge>}
+                    <small>{description}</small>
+                  </span>
+                  <span>+{cost}</span>
+                </>
+              }
+            />
+          </li>
+        ),
+      )}
+      {missing.length > 0 && (
+        <li className="analysis-choices__missing">
+          <b>Not available here</b>
+          <small>{missing.map(({ label }) => label).join(", ")}</small>
+        </li>
+      )}
+    </ul>
+  );
+}

@@ -1,5 +1,6 @@
 import "./AnalysisCostDialog.css";
 import { useMemo, useSyncExternalStore } from "react";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { Button } from "../../../ui/Button";
 import { cn } from "../../../ui/cn";
 import { Dialog } from "../../../ui/Dialog";
@@ -17,23 +18,26 @@ interface AnalysisCostDialogProps {
   openBook: OpenBook;
   /** Tokens. */
   balance: number;
+  offered: OfferedAnalyses | undefined;
 }
 
 /** The author chooses what is analysed, and sees what that costs. */
-export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialogProps) {
+export function AnalysisCostDialog(props: AnalysisCostDialogProps) {
+  const { run, openBook, balance, offered } = props;
   const { analysisSelections } = useSyncExternalStore(run.subscribe, run.getSnapshot);
   const { book } = openBook.getSnapshot();
   const wordCount = useMemo(() => countWords(openBook), [openBook]);
-  const options = effectiveOptions(analysisSelections, book);
+  const options = effectiveOptions(analysisSelections, book, offered);
   const cost = estimateAnalysisCost(options, wordCount, book.deepAnalysisEnabled);
   const { wordCountTier, totalCost, selectedOptions } = cost;
   const isAffordable = totalCost <= balance;
   const canRun = isAffordable && selectedOptions.length > 0;
+  const confirm = () => run.handleConfirmAnalysis(options);
   return (
     <Dialog
       title="Confirm Analysis"
       className="analysis-cost"
-      onSubmit={canRun ? run.handleConfirmAnalysis : undefined}
+      onSubmit={canRun ? confirm : undefined}
       // The keys behind it are not meant.
       onKeyDown={(event) => event.key === "Escape" && event.preventDefault()}
       actions={
@@ -41,7 +45,7 @@ export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialo
           <Button variant="ghost" onClick={run.close}>
             Cancel
           </Button>
-          <Button variant="filled" disabled={!canRun} onClick={run.handleConfirmAnalysis}>
+          <Button variant="filled" disabled={!canRun} onClick={confirm}>
             Confirm & Run
           </Button>
         </>
@@ -53,7 +57,7 @@ export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialo
       </p>
       <div className="analysis-cost__selection">
         <span>
-          {selectedOptions.length} of {Object.keys(options).length} analyses enabled
+          {selectedOptions.length} of {Object.keys(offered ?? options).length} analyses enabled
         </span>
         <Button variant="ghost" size="small" onClick={() => run.select(defaultSelections())}>
           Defaults
@@ -71,6 +75,7 @@ export function AnalysisCostDialog({ run, openBook, balance }: AnalysisCostDialo
       </div>
       <AnalysisChoiceList
         selections={analysisSelections}
+        offered={offered}
         onToggle={(key) =>
           run.select({ ...analysisSelections, [key]: !analysisSelections[key] }, true)
         }

@@ -22,10 +22,12 @@ test.each([
   expect(`${cost.baseCost} ×${cost.wordCountTier.multiplier}${extra} = ${total}`).toBe(expected);
 });
 
-test("a book can be without an analysis that the author has ticked, but only without some", () => {
-  const analysisOptions = { worldbuilding: false, pacing: false };
-  const options = effectiveOptions(only("worldbuilding", "pacing"), { id: "b", analysisOptions });
-  expect(options).toEqual(only("pacing"));
+test("a run leaves out what the book goes without, and what the service can't do", () => {
+  const book = { id: "b", analysisOptions: { worldbuilding: false, pacing: false } };
+  const ticked = only("worldbuilding", "pacing", "fullCritique");
+  expect(effectiveOptions(ticked, book, undefined)).toEqual(only("pacing", "fullCritique"));
+  const offered = { worldbuilding: "worldMap", pacing: "pacingAnalysis" };
+  expect(effectiveOptions(ticked, book, offered)).toEqual(only("pacing"));
 });
 
 test.each([

@@ -1,5 +1,6 @@
-import type { AnalysisOptions } from "../../../services/records/analysisOptions";
+import type { AnalysisKey, AnalysisOptions } from "../../../services/records/analysisOptions";
 import type { BookRecord } from "../../../services/records/bookRecord";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { selectAnalyses } from "./analysisChoices";
 
 /** A book can do without these for good. */
@@ -10,9 +11,19 @@ const SWITCHED_OFF_BY_BOOK: readonly string[] = [
   "repetitionAnalysis",
 ];
 
-/** What a run makes of the author's selection. */
-export const effectiveOptions = (selections: AnalysisOptions, { analysisOptions }: BookRecord) =>
+/** What a run makes of the author's selection, where the service makes only the `offered` ones. */
+export const effectiveOptions = (
+  selections: AnalysisOptions,
+  { analysisOptions }: BookRecord,
+  offered: OfferedAnalyses | undefined,
+) =>
   selectAnalyses(
     (key) =>
-      selections[key] && !(SWITCHED_OFF_BY_BOOK.includes(key) && analysisOptions?.[key] === false),
+      selections[key] &&
+      isOffered(key, offered) &&
+      !(SWITCHED_OFF_BY_BOOK.includes(key) && analysisOptions?.[key] === false),
   );
+
+/** A service that doesn't say what it makes makes all. */
+export const isOffered = (key: AnalysisKey, offered: OfferedAnalyses | undefined): boolean =>
+  !offered || key in offered;

@@ -1,4 +1,5 @@
 import type { BookRecord } from "../../../services/records/bookRecord";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { AnalysisOverlay } from "./AnalysisOverlay";
 import { CheckCircleIcon } from "./CheckCircleIcon";
 import { formatDuration } from "./formatDuration";
@@ -6,12 +7,14 @@ import { getAnalysisProgress } from "./getAnalysisProgress";
 
 interface AnalysisCompleteProps {
   book?: BookRecord;
+  offered?: OfferedAnalyses;
   totalDurationSeconds?: number;
   onClose: () => void;
 }
 
-export function AnalysisComplete({ book, totalDurationSeconds, onClose }: AnalysisCompleteProps) {
-  const progress = book && getAnalysisProgress(book);
+export function AnalysisComplete(props: AnalysisCompleteProps) {
+  const { book, offered, totalDurationSeconds, onClose } = props;
+  const progress = book && getAnalysisProgress(book, offered);
   return (
     <AnalysisOverlay onClose={onClose}>
       <CheckCircleIcon className="analysis-overlay__check" />
@@ -21,7 +24,7 @@ export function AnalysisComplete({ book, totalDurationSeconds, onClose }: Analys
           Total analysis <b>{progress.percentage}%</b>
           <progress value={progress.percentage} max={100} />
           <small>
-            {progress.completed} of the {progress.total} results that a book can have
+            {progress.completed} of the {progress.total} results that a book can have here
           </small>
         </label>
       )}

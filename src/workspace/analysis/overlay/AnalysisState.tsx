@@ -1,4 +1,5 @@
 import type { BookRecord } from "../../../services/records/bookRecord";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { AnalysisComplete } from "./AnalysisComplete";
 import { AnalysisRunning } from "./AnalysisRunning";
 
@@ -8,6 +9,7 @@ interface AnalysisStateProps {
   /** What is being done; empty when that is not known. */
   progressText: string;
   book?: BookRecord;
+  offered?: OfferedAnalyses;
   elapsedSeconds?: number;
   totalDurationSeconds?: number;
   /** Puts away the running view. */

@@ -1,7 +1,8 @@
 import type { BookRecord } from "../../../services/records/bookRecord";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 
 /** Each counts once, under whichever of its names the service has stored it. */
-const RESULTS = [
+const ALL_RESULTS = [
   ["characterAnalysis"],
   ["worldAnalysisCanonical"],
   ["plotAnalysis"],
@@ -23,20 +24,18 @@ const RESULTS = [
   ["verificationReport"],
 ];
 
-/** The results, and that the pages and the whole are through. */
-const ANALYSIS_TOTAL_STEPS = RESULTS.length + 2;
-
-/** How much of all that can be found out about a book has been. */
-export function getAnalysisProgress(book: BookRecord) {
+/** How much of all that the service can find out about a book has been. */
+export function getAnalysisProgress(book: BookRecord, offered: OfferedAnalyses | undefined) {
   const { pagesAnalysisComplete, manuscriptAnalysisComplete, repetitionAnalysis } = book;
   const found = { ...book.manuscriptAnalysis };
   found.repetitionAnalysis ||= repetitionAnalysis;
+  const results = offered ? Object.values(offered).map((name) => [name]) : ALL_RESULTS;
   const steps = [
     pagesAnalysisComplete,
     manuscriptAnalysisComplete,
-    ...RESULTS.map((names) => names.some((name) => found[name])),
+    ...results.map((names) => names.some((name) => found[name])),
   ];
   const completed = steps.filter(Boolean).length;
-  const percentage = Math.round((completed / ANALYSIS_TOTAL_STEPS) * 100);
-  return { completed, total: ANALYSIS_TOTAL_STEPS, percentage };
+  const total = steps.length;
+  return { completed, total, percentage: Math.round((completed / total) * 100) };
 }
