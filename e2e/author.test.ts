@@ -72,7 +72,9 @@ test("an author signs in, works on a novel for a week, and finds every word at i
 
   await press("Run Analysis");
   await press("Confirm & Run");
-  await page.getByRole("heading", { name: "Analysis Complete" }).click();
+  await page.getByRole("dialog").getByText("100%").waitFor();
+  for (const key of ["Tab", "Enter"]) await window.keyboard.press(key);
+  await page.getByRole("region", { name: "Codex" }).getByText("Bruno").waitFor();
   await press("World Map");
   await page.getByText("Bruno").last().waitFor();
   await press("Close");

@@ -1,4 +1,5 @@
-import { useSyncExternalStore } from "react";
+import { useEffect, useSyncExternalStore } from "react";
+import { showAnalysisResults } from "../../plugins/analysis/resultsRequest";
 import { useFeatureFlags } from "../../services/session/useFeatureFlags";
 import { type ScreenPartProps, useOpenBookState } from "../editing/screenParts";
 import type { AnalysisRun } from "./AnalysisRun";
@@ -17,6 +18,13 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
   const { book, status } = useOpenBookState(openBook);
   const flags = useFeatureFlags();
   const isAnalyzing = phase === "running" && !isInBackground;
+  const isComplete = phase === "complete";
+  const isCovered = isAnalyzing || isComplete;
+  useEffect(() => {
+    if (!isCovered) return;
+    // The button that began it is switched off meanwhile, and can't be given the focus back.
+    return () => openBook.docxEditorRef.current?.focus();
+  }, [isCovered, openBook]);
   const elapsedSeconds = useElapsedSeconds(isAnalyzing ? startedAt : undefined);
   return (
     <>
@@ -30,7 +38,7 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
       )}
       <AnalysisState
         isAnalyzing={isAnalyzing}
-        isComplete={phase === "complete"}
+        isComplete={isComplete}
         progressText={status}
         book={book}
         offered={flags?.analyses}
@@ -38,6 +46,10 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
         totalDurationSeconds={totalDurationSeconds}
         onKeepWriting={run.keepWriting}
         onClose={run.close}
+        onViewResults={() => {
+          run.close();
+          showAnalysisResults();
+        }}
       />
     </>
   );

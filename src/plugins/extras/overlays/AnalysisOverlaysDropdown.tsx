@@ -1,5 +1,5 @@
 import "./AnalysisOverlaysDropdown.css";
-import { type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { keepFocus } from "../../../ui/keepFocus";
 import { moveFocusByArrow } from "../../../ui/moveFocus";
@@ -7,6 +7,9 @@ import { ToolbarButton } from "../../../ui/toolbar/ToolbarButton";
 import { useDismiss } from "../../../ui/useDismiss";
 import { usePopupFocus } from "../../../ui/usePopupFocus";
 import { useAnalysisData } from "../../analysis/AnalysisData";
+import { isCharacterType } from "../../analysis/AnalysisEntity";
+import { ANALYSIS_PLUGIN_IDS } from "../../analysis/analysisPlugins";
+import { onShowAnalysisResults } from "../../analysis/resultsRequest";
 import { LayersIcon } from "../toolbarIcons";
 import { AnalysisControlPanel } from "./AnalysisControlPanel";
 import { countActiveOverlays } from "./analysisOverlays";
@@ -20,6 +23,7 @@ export function AnalysisOverlaysDropdown() {
   const activeCount = countActiveOverlays(useAnalysisData().enabledPlugins);
   const [isOpen, setOpen] = useState(false);
   const button = useRef<HTMLDivElement>(null);
+  useResultsRequest(() => setOpen(true));
   return (
     <div ref={button}>
       <ToolbarButton
@@ -34,6 +38,19 @@ export function AnalysisOverlaysDropdown() {
         createPortal(<Panel button={button} onClose={() => setOpen(false)} />, document.body)}
     </div>
   );
+}
+
+/** What an analysis has found stands in the Codex, unless it has found nobody. */
+function useResultsRequest(openMenu: () => void): void {
+  const { analysisData, entities, setPluginEnabled } = useAnalysisData();
+  const newest = useRef(() => {});
+  newest.current = () => {
+    const hasPeople = entities.entityList.some(({ type }) => isCharacterType(type));
+    // The first results may still be on their way.
+    if (hasPeople || !analysisData) setPluginEnabled(ANALYSIS_PLUGIN_IDS.CODEX, true);
+    else openMenu();
+  };
+  useEffect(() => onShowAnalysisResults(() => newest.current()), []);
 }
 
 interface PanelProps {

@@ -1,5 +1,6 @@
 import type { BookRecord } from "../../../services/records/bookRecord";
 import type { OfferedAnalyses } from "../../../services/records/featureFlags";
+import { Button } from "../../../ui/Button";
 import { AnalysisOverlay } from "./AnalysisOverlay";
 import { CheckCircleIcon } from "./CheckCircleIcon";
 import { formatDuration } from "./formatDuration";
@@ -10,10 +11,11 @@ interface AnalysisCompleteProps {
   offered?: OfferedAnalyses;
   totalDurationSeconds?: number;
   onClose: () => void;
+  onViewResults: () => void;
 }
 
 export function AnalysisComplete(props: AnalysisCompleteProps) {
-  const { book, offered, totalDurationSeconds, onClose } = props;
+  const { book, offered, totalDurationSeconds, onClose, onViewResults } = props;
   const progress = book && getAnalysisProgress(book, offered);
   return (
     <AnalysisOverlay onClose={onClose}>
@@ -31,7 +33,9 @@ export function AnalysisComplete(props: AnalysisCompleteProps) {
       {totalDurationSeconds !== undefined && (
         <p>Completed in {formatDuration(totalDurationSeconds)}</p>
       )}
-      <small>Click anywhere to view results</small>
+      <Button variant="filled" autoFocus onClick={onViewResults}>
+        View results
+      </Button>
     </AnalysisOverlay>
   );
 }

@@ -1,23 +1,29 @@
 import "./AnalysisOverlay.css";
 import { type ReactNode, useRef } from "react";
 import { createPortal } from "react-dom";
+import { useDismiss } from "../../../ui/useDismiss";
 import { useModal } from "../../../ui/useModal";
 
 interface AnalysisOverlayProps {
-  /** With it, a press anywhere and the usual keys put the overlay away. */
+  /** With it, a press anywhere and Escape put the overlay away. */
   onClose?: () => void;
+  /** With one button, which has the focus. */
   children: ReactNode;
 }
-
-const CLOSING_KEYS = ["Escape", "Enter", " "];
 
 /** Takes the place of the whole screen. */
 export function AnalysisOverlay({ onClose, children }: AnalysisOverlayProps) {
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLDivElement>(null);
   useModal(layer, panel);
+  useDismiss({
+    isOpen: true,
+    onClose: () => onClose?.(),
+    inside: [panel],
+    closesOnPress: false,
+  });
   return createPortal(
-    // biome-ignore lint/a11y: the panel inside takes the keys.
+    // biome-ignore lint/a11y: Escape does the same from the keyboard.
     <div
       ref={layer}
       className="analysis-overlay"
@@ -29,11 +35,8 @@ export function AnalysisOverlay({ onClose, children }: AnalysisOverlayProps) {
         role="dialog"
         aria-label="Analysis"
         tabIndex={-1}
-        onKeyDown={(event) => {
-          if (!onClose || !CLOSING_KEYS.includes(event.key)) return;
-          event.preventDefault();
-          onClose();
-        }}
+        // There is nowhere else to go: outside the page the keys would be lost.
+        onKeyDown={(event) => event.key === "Tab" && event.preventDefault()}
       >
         {children}
       </div>

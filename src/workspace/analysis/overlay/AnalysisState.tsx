@@ -14,8 +14,9 @@ interface AnalysisStateProps {
   totalDurationSeconds?: number;
   /** Puts away the running view. */
   onKeepWriting: () => void;
-  /** Puts away the results. */
+  /** Puts away the message that all is done. */
   onClose: () => void;
+  onViewResults: () => void;
 }
 
 /** Covers the window while a book is analysed, and until the author has seen that it is done. */
