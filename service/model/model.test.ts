@@ -173,10 +173,11 @@ test("the What-If chat knows the talk, who is in the story, and where", async ()
   });
   const [instruction = "", ...talk] = asked[0]?.messages.map(({ content }) => content) ?? [];
   expect(talk).toEqual(["What if she sleeps?", "Nobody rings.", "What if she leaves?"]);
-  expect(instruction).toContain(`
-The chapters: One Mistake (chapter 1); The Safe Kind of Wrong (chapter 2); The Lade (chapter 3); Proof (chapter 4)
-Skerrow (Location). description: An island. named in One Mistake (chapter 1); The Lade (chapter 3)
-`);
+  const lines = instruction.split("\n");
+  expect(lines).toContain("Skerrow (Location); description: An island; named in chapters 1, 3");
+  expect(lines).toContain(
+    "The chapters: 1 One Mistake; 2 The Safe Kind of Wrong; 3 The Lade; 4 Proof",
+  );
 });
 
 test("the service says what it lacks", async () => {
