@@ -25,19 +25,19 @@ async function openBook(answer?: ModelAnswer) {
     const answer = await ask(`POST /api/books/${id}/ai-assist`, { ...REQUEST, ...request });
     return [answer.status, await answer.json()];
   };
-  return { ...model, folder, url, ask, id, assist };
+  return { model, folder, url, ask, id, assist };
 }
 
 test("all that the author has chosen reaches the model in plain words, with the text around", async () => {
-  const { assist, asked } = await openBook("<answer>The bell rang twice.</answer>");
+  const { assist, model } = await openBook("<answer>The bell rang twice.</answer>");
   expect(await assist()).toEqual([200, { mode: "rewrite", suggestion: "The bell rang twice." }]);
   await assist({
     ...{ mode: "continue", action: "continue", strength: "rewrite", profile: "creative" },
     ...{ tone: "gentle", preserveVoice: false, customInstruction: "End with the tide." },
     ...{ contextBefore: "Ruth came up.", contextAfter: "Nobody came down." },
   });
-  expect(asked[0]).toMatchObject({ model: "quill", key: "Bearer sesame" });
-  const [first = "", second = ""] = asked.map(({ messages }) =>
+  expect(model.asked[0]).toMatchObject({ model: "quill", key: "Bearer sesame" });
+  const [first = "", second = ""] = model.asked.map(({ messages }) =>
     messages.map(({ content }) => content).join("\n"),
   );
   for (const part of [/proofreader/, /The bell rung twice\./, /grammar/, /errors only/, /voice/])
@@ -79,6 +79,13 @@ const ANSWERS: [what: string, mode: string, passage: string, ModelAnswer, object
   ["quotation marks", "rewrite", QUOTED, "“Come here.”", { suggestion: "“Come here.”" }],
   ["new dialogue", "rewrite", "A.", "“B,” she said. “C.”", { suggestion: "“B,” she said. “C.”" }],
   [
+    "straight marks",
+    "rewrite",
+    "“It’s a bell,” she said.",
+    '"It\'s a bell," she said. "\'Tis!"',
+    { suggestion: "“It’s a bell,” she said. “’Tis!”" },
+  ],
+  [
     "several ways",
     "continue",
     "A.",
@@ -102,9 +109,9 @@ const ANSWERS: [what: string, mode: string, passage: string, ModelAnswer, object
 ];
 
 test("of what a model says, the author gets what can be used, or one sentence", async () => {
-  const { assist, answers } = await openBook();
+  const { assist, model } = await openBook();
   for (const [what, mode, text, answer, expected] of ANSWERS) {
-    answers[0] = answer;
+    model.answer = answer;
     const refused = [424, { message: expect.stringContaining(String(expected)) }];
     const usable = [200, { mode, ...Object(expected) }];
     expect([what, ...(await assist({ mode, text }))]).toEqual([
@@ -115,7 +122,7 @@ test("of what a model says, the author gets what can be used, or one sentence", 
 });
 
 test("a model that is slow or away is given up, and one that is no longer needed stops", async () => {
-  const { assist, id, url, folder, asked, countCancelled } = await openBook("never");
+  const { assist, id, url, folder, model } = await openBook("never");
   const { token } = await (await signIn(url)).json();
   const canceller = new AbortController();
   const request = fetch(`${url}/api/books/${id}/ai-assist`, {
@@ -124,10 +131,10 @@ test("a model that is slow or away is given up, and one that is no longer needed
     body: JSON.stringify(REQUEST),
     signal: canceller.signal,
   });
-  await expect.poll(() => asked.length).toBe(1);
+  await expect.poll(() => model.asked.length).toBe(1);
   canceller.abort();
   await expect(request).rejects.toThrow();
-  await expect.poll(countCancelled).toBe(1);
+  await expect.poll(() => model.cancelledCount).toBe(1);
 
   const { timeout } = AbortSignal;
   vi.spyOn(AbortSignal, "timeout").mockImplementation(() => timeout(50));
@@ -138,7 +145,7 @@ test("a model that is slow or away is given up, and one that is no longer needed
 });
 
 test("the What-If chat knows the talk, who is in the story, and where", async () => {
-  const { ask, asked } = await openBook("<think>Who?</think>Then Kit would wait.");
+  const { ask, model } = await openBook("<think>Who?</think>Then Kit would wait.");
   const shelf: BookRecord[] = await (await ask("GET /api/books")).json();
   const id = shelf.find(({ title }) => title === "Slack Water")?.id;
   const form = new FormData();
@@ -171,7 +178,7 @@ test("the What-If chat knows the talk, who is in the story, and where", async ()
     content: "Then Kit would wait.",
     timestamp: expect.any(Number),
   });
-  const [instruction = "", ...talk] = asked[0]?.messages.map(({ content }) => content) ?? [];
+  const [instruction = "", ...talk] = model.asked[0]?.messages.map(({ content }) => content) ?? [];
   expect(talk).toEqual(["What if she sleeps?", "Nobody rings.", "What if she leaves?"]);
   const lines = instruction.split("\n");
   expect(lines).toContain("Skerrow (Location); description: An island; named in chapters 1, 3");

@@ -15,26 +15,27 @@ interface AskedModel {
 }
 
 /**
- * A language model of the test's own, which the service in the folder asks. It says the first of
- * `answers`, which the test may change, and ends with it.
+ * A language model of the test's own, which the service in the folder asks. It ends with the test, which
+ * may change its answer.
  */
 export async function runModel(folder: string, answer: ModelAnswer = "") {
-  const answers = [answer];
-  const asked: AskedModel[] = [];
-  let cancelled = 0;
+  const model = { answer, asked: [] as AskedModel[], cancelledCount: 0 };
   const server = createServer(async (request, response) => {
-    asked.push({ ...(await readBody(request)), key: request.headers.authorization });
-    const [answer = ""] = answers;
+    if (request.url !== "/v1/chat/completions") {
+      response.writeHead(404).end();
+      return;
+    }
+    model.asked.push({ ...(await readBody(request)), key: request.headers.authorization });
+    const { answer } = model;
     response.on("close", () => {
-      if (!response.writableFinished) cancelled++;
+      if (!response.writableFinished) model.cancelledCount++;
     });
     if (answer === "never") return;
     const { status = 200, body } =
       typeof answer === "object"
         ? answer
         : { body: { choices: [{ message: { content: answer } }] } };
-    const isWhere = request.url === "/v1/chat/completions";
-    response.writeHead(isWhere ? status : 404, { "Content-Type": "application/json" });
+    response.writeHead(status, { "Content-Type": "application/json" });
     response.end(typeof body === "string" ? body : JSON.stringify(body));
   }).listen(0, "127.0.0.1");
   await once(server, "listening");
@@ -45,7 +46,7 @@ export async function runModel(folder: string, answer: ModelAnswer = "") {
   const { port } = server.address() as AddressInfo;
   const settings = { address: `http://127.0.0.1:${port}/v1/`, model: "quill", key: "sesame" };
   await writeFile(join(folder, "model.json"), JSON.stringify(settings));
-  return { answers, asked, countCancelled: () => cancelled };
+  return model;
 }
 
 async function readBody(request: IncomingMessage) {

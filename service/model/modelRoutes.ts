@@ -7,6 +7,7 @@ import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
 import { askModel } from "./askModel";
 import { assistMessages } from "./assist/assistMessages";
+import { curlMarks } from "./assist/curlMarks";
 import { readAnswers } from "./assist/readAnswers";
 import { FAILED, whatIfMessages } from "./whatIf/whatIfMessages";
 
@@ -19,7 +20,9 @@ export const modelRoutes = (settingsFile: string) =>
       const passage = textOf(request.text);
       if (!passage) throw new Refusal(400, "There is no text to work on.");
       const said = await askModel(settingsFile, assistMessages(request), context.req.raw.signal);
-      return context.json(toResult(request.mode, readAnswers(said, passage)));
+      const manuscript = [request.contextBefore, passage, request.contextAfter].join("\n");
+      const answers = readAnswers(said, passage).map((answer) => curlMarks(answer, manuscript));
+      return context.json(toResult(request.mode, answers));
     })
     .post("/api/codex/:bookId/chat", async (context) => {
       const { author } = context.var;
