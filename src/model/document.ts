@@ -48,6 +48,8 @@ export type LayoutSettings = Readonly<{
   addsSpaces?: true;
   /** Twips around a paragraph that leaves its spaces to the program, where those are not the usual. */
   automaticSpace?: number;
+  /** Tables begin so far before the margin that the text of their cells stands at it. */
+  alignsTableText?: true;
 }>;
 
 /** What tells one document made here from another. Times are ISO texts. */

@@ -32,6 +32,17 @@ test.each([
   expect(convert(attrs, ...cells).columnWidths).toEqual(expected);
 });
 
+test.each([
+  ["edge", {}, 24],
+  ["text", { alignsTableText: true } as const, 24 - 10],
+])("a table begins with its %s at its indent", (_part, settings, indent) => {
+  const _originalFormatting = { indent: { type: "dxa", value: 360 } };
+  const table = schema.node("table", { cellMargins: { left: 150 }, _originalFormatting }, [
+    schema.node("tableRow", null, [cell({})]),
+  ]);
+  expect(convertTable(table, 0, { settings }).indent).toBe(indent);
+});
+
 test("a cell has all its borders or none, and padding on every side", () => {
   const top = { style: "thinThickSmallGap", size: 12, color: { rgb: "112233" } };
   const [bordered, plain] =

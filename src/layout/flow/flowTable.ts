@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import {
   type SideMargins,
+  type TableAttrs,
   tableAttrs,
   tableCellAttrs,
   tableRowAttrs,
@@ -51,10 +52,19 @@ export function convertTable(
   if (attrs.width !== null) block.width = attrs.width;
   if (attrs.widthType) block.widthType = attrs.widthType;
   if (attrs.justification) block.justification = attrs.justification;
-  const { indent } = attrs._originalFormatting ?? {};
-  if (indent?.type === "dxa" && indent.value) block.indent = twipsToPixels(indent.value);
+  const indent = getIndent(attrs, options);
+  if (indent !== 0) block.indent = indent;
   if (attrs.floating) block.floating = convertFloating(attrs.floating);
   return block;
+}
+
+function getIndent(
+  { cellMargins, _originalFormatting }: TableAttrs,
+  { settings }: FlowOptions,
+): number {
+  const { indent } = _originalFormatting ?? {};
+  const own = indent?.type === "dxa" ? twipsToPixels(indent.value) : 0;
+  return settings?.alignsTableText ? own - convertPadding(cellMargins).left : own;
 }
 
 /** The grid of a table that has none stored, or undefined when a cell does not tell its width. */
@@ -166,7 +176,7 @@ function withPicturesInText(paragraph: ParagraphBlock): ParagraphBlock {
   return paragraph;
 }
 
-function convertPadding(margins: SideMargins | null): FlowTableCell["padding"] {
+function convertPadding(margins: SideMargins | null): NonNullable<FlowTableCell["padding"]> {
   const { top, right, bottom, left } = margins ?? {};
   return {
     top: top === undefined ? DEFAULT_CELL_PADDING_Y : twipsToPixels(top),

@@ -105,19 +105,28 @@ test("headers and footers are found by the relationships of the main part", () =
 });
 
 const plainSpaces = "w:doNotUseHTMLParagraphAutoSpacing";
+const version = (number: number) =>
+  `<w:compatSetting w:name="compatibilityMode" w:val="${number}"/>`;
 
 test.each([
   [
-    "spaces that add up",
-    `<w:compat><${plainSpaces}/></w:compat>`,
-    { addsSpaces: true, automaticSpace: 100 },
+    "of an older program",
+    `<w:compat><${plainSpaces}/>${version(14)}</w:compat>`,
+    { addsSpaces: true, automaticSpace: 100, alignsTableText: true },
   ],
-  ["spaces that are shared", `<w:compat><${plainSpaces} w:val="0"/></w:compat>`, {}],
-  ["stops", '<w:defaultTabStop w:val="567"/>', { tabInterval: 567 }],
-  ["stops that would never lead on", '<w:defaultTabStop w:val="-567"/>', {}],
-])("settings: %s", (_what, content, expected) => {
+  [
+    "of a newer one",
+    `<w:defaultTabStop w:val="567"/><w:compat><${plainSpaces} w:val="0"/>${version(15)}</w:compat>`,
+    { tabInterval: 567 },
+  ],
+  [
+    "with stops that would never lead on",
+    '<w:defaultTabStop w:val="-567"/>',
+    { alignsTableText: true },
+  ],
+])("settings %s", (_which, content, expected) => {
   expect(parseLayoutSettings(`<w:settings>${content}</w:settings>`)).toEqual(expected);
 });
 
-test("a file without settings adds up its spaces", () =>
-  expect(parseLayoutSettings(undefined)).toEqual({ addsSpaces: true }));
+test("a file without settings is laid out as older programs did it", () =>
+  expect(parseLayoutSettings(undefined)).toEqual({ addsSpaces: true, alignsTableText: true }));
