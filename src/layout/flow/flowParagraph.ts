@@ -46,8 +46,9 @@ export function convertParagraph(
   const convertContent = (content: Fragment, pos: number) => {
     const runs = contentToRuns(content, pos, options);
     for (const run of runs) {
-      const isText = run.kind === "text" || run.kind === "tab" || run.kind === "field";
-      if (isText && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
+      const isText = run.kind === "text" || run.kind === "field";
+      const hasFont = isText || run.kind === "tab";
+      if (hasFont && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
       if (isText && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
     }
     return runs;

@@ -127,8 +127,9 @@ function addRun(filling: Filling, run: FlowRun, index: number): void {
 
 function addTab(filling: Filling, run: TabFlowRun, index: number): void {
   const { builder } = filling;
-  const style = runToFontStyle(run);
-  builder.recordFont(style);
+  // One without a size of its own is as high as the text of its line.
+  const style = run.fontSize === undefined ? undefined : runToFontStyle(run);
+  if (style) builder.recordFont(style);
   const tab = findTab(filling, run, index);
   if (tab.ownStop !== undefined) builder.reachTo(tab.ownStop - builder.start);
   builder.makeRoom(tab.width, index, 0, style);
