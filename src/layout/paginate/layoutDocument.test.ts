@@ -188,6 +188,11 @@ describe("places blocks on pages", () => {
     ],
     ["a page break at the very start", [text(1, { pageBreakBefore: true })], ["a0-1@50"]],
     [
+      "a page break before all text and one behind it",
+      [pageBreak, text(1), pageBreak],
+      ["", "b0-1@50"],
+    ],
+    [
       "two page breaks in a row",
       [text(1), pageBreak, text(1, { pageBreakBefore: true })],
       ["a0-1@50", "", "c0-1@50"],
@@ -223,7 +228,11 @@ describe("places blocks on pages", () => {
       [text(8), heading, table(9, [30, 9])],
       ["a0-8@50", "b0-1@50 c0-2@70"],
     ],
-    ["a heading above a page break", [text(9), heading, pageBreak], ["a0-9@50 b0-1@230", ""]],
+    [
+      "a heading above a page break",
+      [text(9), heading, pageBreak, text(1)],
+      ["a0-9@50 b0-1@230", "d0-1@50"],
+    ],
     [
       "a chain higher than a page",
       [text(5), ...Array(10).fill(heading), text(1)],

@@ -80,6 +80,8 @@ export function placeNext(run: LayoutRun, index: number): void {
     if (next) startSection(block, next, paginator);
     return;
   }
+  // A break with no paragraph behind it begins no page.
+  if (block.kind === "pageBreak" && index === blocks.length - 1) return;
   const hasOwnPage = blocks[index - 1]?.kind === "sectionBreak" && isPageEmpty(paginator);
   if (hasPageBreakBefore(block) && !hasOwnPage) paginator.forcePageBreak();
   const chain = findChain(blocks, index);

@@ -30,6 +30,7 @@ export function placeBlock(
       else layoutImage(block, measure, paginator);
       break;
     case "pageBreak":
+      paginator.getCurrentState(); // one that begins the text leaves a page free before it
       paginator.forcePageBreak();
       break;
     case "columnBreak":
