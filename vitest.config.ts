@@ -1,7 +1,7 @@
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { chromiumLaunch } from "./e2e/chromium.ts";
-import { findElectron } from "./scripts/runtime.mjs";
+import { findElectron, hasDisplay } from "./scripts/runtime.mjs";
 
 const BROWSER_TESTS = "src/**/*.browser.test.{ts,tsx}";
 
@@ -50,7 +50,7 @@ export default defineConfig({
         test: { ...wholeProgram, name: "e2e", include: ["e2e/**/*.test.ts"] },
       },
       // In the window of Electron too, where that is installed.
-      ...(findElectron()
+      ...(findElectron() && hasDisplay()
         ? [
             {
               test: {

@@ -1,8 +1,6 @@
-import { execFileSync } from "node:child_process";
-import { existsSync, readFileSync } from "node:fs";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
-import { findChromium } from "./chromium.mjs";
 
 // What the desktop shell can run on. This is read before anything is installed.
 
@@ -14,30 +12,29 @@ export const userDataFolder = join(applicationData(), "Quillet");
 export const privateFolder = join(userDataFolder, "runtime");
 /** Of the installed browser, when the shell runs on one. */
 export const browserProfile = join(privateFolder, "browser");
-
-/** The shell's exit code when the installed browser opens no window for it. */
-export const NO_WINDOW = 4;
+/** Is there as soon as Electron has opened a window for the shell. */
+const electronMark = join(privateFolder, "electron");
 
 export function hasDisplay() {
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
   return process.platform !== "linux" || Boolean(DISPLAY || WAYLAND_DISPLAY);
 }
 
-/**
- * Electron's program, when it is here and starts. A machine that began with its installed browser
- * stays with it: unsent words lie in that browser's profile.
- */
+/** Electron's program, when it is here. Whether it opens a window shows when it starts. */
 export function findElectron() {
-  if (!hasDisplay() || (existsSync(browserProfile) && findChromium())) return undefined;
-  try {
-    const program = join(ELECTRON, "dist", readFileSync(join(ELECTRON, "path.txt"), "utf8"));
-    // As plain Node it ends at once, but fails like the whole program where a library is missing.
-    const env = { ...process.env, ELECTRON_RUN_AS_NODE: "1" };
-    execFileSync(program, ["--eval", "0"], { stdio: "ignore", env });
-    return program;
-  } catch {
-    return undefined;
-  }
+  const nameFile = join(ELECTRON, "path.txt");
+  const program = existsSync(nameFile) && join(ELECTRON, "dist", readFileSync(nameFile, "utf8"));
+  return program && existsSync(program) ? program : undefined;
+}
+
+/** Whose windows the author has worked in: "electron", "browser", or undefined before the first one. */
+export function usedWindow() {
+  if (existsSync(electronMark)) return "electron";
+  return existsSync(browserProfile) ? "browser" : undefined;
+}
+
+export function noteElectronWindow() {
+  writeFileSync(electronMark, "");
 }
 
 function applicationData() {

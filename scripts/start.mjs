@@ -1,11 +1,15 @@
-import { spawn, spawnSync } from "node:child_process";
+import { spawn } from "node:child_process";
 import { resolve } from "node:path";
 import { findChromium } from "./chromium.mjs";
 import { handOver } from "./handOver.mjs";
 import { installPackages } from "./prepare.mjs";
-import { findElectron, hasDisplay, NO_WINDOW, privateFolder } from "./runtime.mjs";
-
-const SHELL = "dist-shell";
+import {
+  findElectron,
+  hasDisplay,
+  noteElectronWindow,
+  privateFolder,
+  usedWindow,
+} from "./runtime.mjs";
 
 // npm starts us in this folder, and names the one in which the author is.
 const args = process.argv
@@ -18,34 +22,57 @@ if (await handOver(privateFolder, { args, workingDirectory: process.cwd() })) {
 } else {
   installPackages();
   await import("./build.mjs");
-  runShell();
+  if (hasDisplay() && !args.includes("--no-open")) await openWindow();
+  await runShell(process.execPath, ["--serve-page"]);
 }
 
-/** In a window of Electron or of the installed browser; where neither opens one, as a page. */
-function runShell(wantsWindow = hasDisplay() && !args.includes("--no-open")) {
-  const electron = wantsWindow ? (findElectron() ?? fetchElectron()) : undefined;
-  const [program, ...options] = shellCommand(electron);
-  if (!wantsWindow || !(electron || findChromium())) options.push("--serve-page");
+/** Of Electron, else of the installed browser. Comes back when neither opens one. */
+async function openWindow() {
+  const chromium = findChromium();
+  // Unsent words lie in the profile of the window that was used.
+  const used = usedWindow();
+  if (!(used === "browser" && chromium)) {
+    const electron = findElectron() ?? (await fetchElectron(used === "electron"));
+    // Electron's browser refuses its sandbox to root.
+    const options = process.getuid?.() === 0 ? ["--no-sandbox"] : [];
+    if (electron) {
+      await runShell(electron, options, noteElectronWindow);
+      console.log("Electron opens no window on this machine.");
+    }
+  }
+  if (chromium) await runShell(process.execPath, []);
+}
 
-  const shell = spawn(program, options, { stdio: "inherit" });
-  shell.on("exit", (code) => {
-    if (code === NO_WINDOW) runShell(false);
-    else process.exit(code ?? 1);
+async function fetchElectron(isNeeded) {
+  const { fetchElectron } = await import("./fetchElectron.mjs");
+  const electron = await fetchElectron({ isHurried: !isNeeded });
+  if (electron || !isNeeded) return electron;
+  console.log(
+    "Quillet’s window needs Electron, in which words may lie that were not sent yet. Please try again later; `npm start -- --no-open` gives the address of a page for the time being.",
+  );
+  process.exit(1);
+}
+
+/** We end with the shell. Comes back only when that has failed before its window was open. */
+function runShell(program, options, onWindow = () => {}) {
+  const shell = spawn(program, ["dist-shell", ...options, ...args], {
+    stdio: ["inherit", "inherit", "inherit", "ipc"],
   });
-  // The shell ends when the author's last words are stored, and we with it. Ctrl+C reaches it too.
-  process.on("SIGINT", () => {});
-  for (const signal of ["SIGTERM", "SIGHUP"]) process.on(signal, () => shell.kill(signal));
-}
-
-function shellCommand(electron) {
-  // Electron's browser refuses its sandbox to root.
-  const sandbox = electron && process.getuid?.() === 0 ? ["--no-sandbox"] : [];
-  return [electron ?? process.execPath, SHELL, ...sandbox, ...args];
-}
-
-/** Only where no browser is installed that could show the window. */
-function fetchElectron() {
-  if (findChromium()) return undefined;
-  spawnSync(process.execPath, ["node_modules/electron/install.js"], { stdio: "inherit" });
-  return findElectron();
+  let isLast = options.includes("--serve-page");
+  shell.on("message", () => {
+    isLast = true;
+    onWindow();
+  });
+  // The shell ends when the author's last words are stored. Ctrl+C reaches it too.
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"])
+    process.on(signal, () => {
+      isLast = true;
+      if (signal !== "SIGINT") shell.kill(signal);
+    });
+  return new Promise((goOn) => {
+    shell.on("exit", (code) => {
+      if (isLast || code === 0) process.exit(code ?? 1);
+      goOn();
+    });
+  });
 }

@@ -1,6 +1,6 @@
 import { EventEmitter } from "node:events";
 import type { BrowserWindowConstructorOptions } from "electron";
-import { browserProfile, NO_WINDOW } from "../../scripts/runtime.mjs";
+import { browserProfile } from "../../scripts/runtime.mjs";
 import type { BrowserConnection } from "../../service/browser/BrowserConnection";
 import { PAGE_ORIGIN } from "../pageAddress";
 import { app } from "./app";
@@ -103,8 +103,8 @@ export class BrowserWindow extends EventEmitter {
   }
 
   private noteClosed(): void {
-    // `npm start` then shows the page without a window of its own.
-    if (!this.page) app.exit(NO_WINDOW);
+    // The browser has opened none.
+    if (!this.page) app.exit(1);
     BrowserWindow.open.delete(this);
     this.emit("closed");
     app.removeWindow(this);

@@ -40,6 +40,8 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   reviveCrashedPage(window);
   window.once("ready-to-show", () => {
     window.show();
+    // Until then, `npm start` tries another kind of window where this one fails.
+    process.send?.("window");
     pushPendingRequests();
   });
   window.on("closed", () => setMainWindow(null));
