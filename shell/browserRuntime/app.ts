@@ -1,4 +1,7 @@
+import { execFileSync } from "node:child_process";
 import { EventEmitter } from "node:events";
+import { homedir } from "node:os";
+import { join } from "node:path";
 import { userDataFolder } from "../../scripts/runtime.mjs";
 import { registerLinks } from "./registerLinks";
 
@@ -12,8 +15,9 @@ class App extends EventEmitter {
   private quitting = false;
   private ended = false;
 
-  getPath(_name: "userData"): string {
-    return userDataFolder;
+  getPath(name: "userData" | "home" | "documents"): string {
+    if (name === "userData") return userDataFolder;
+    return name === "home" ? homedir() : documentsFolder();
   }
 
   /** Only Windows groups windows by it, and those of a browser it groups by the browser's own. */
@@ -55,6 +59,15 @@ class App extends EventEmitter {
     const event = new PreventableEvent();
     this.emit("will-quit", event);
     if (!event.defaultPrevented) this.exit();
+  }
+}
+
+function documentsFolder(): string {
+  try {
+    // Linux calls it by a name in the author's language.
+    return execFileSync("xdg-user-dir", ["DOCUMENTS"], { encoding: "utf8" }).trim();
+  } catch {
+    return join(homedir(), "Documents");
   }
 }
 

@@ -57,12 +57,12 @@ export const dialog = {
   },
 };
 
-/** The folder of the last answer, where the next question starts. */
+/** Of the last file, where the next question starts that names no folder. */
 let lastFolder = homedir();
 
 async function ask(window: BrowserWindow, question: FileQuestion): Promise<string | null> {
   const path = (await askWithSystemDialog(question)) ?? (await askInWindow(window, question));
-  if (path) lastFolder = question.kind === "folder" ? path : dirname(path);
+  if (path && question.kind !== "folder") lastFolder = dirname(path);
   return path || null;
 }
 

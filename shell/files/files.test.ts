@@ -31,6 +31,7 @@ const author = vi.hoisted(() => ({
   },
 }));
 vi.mock("electron", () => ({
+  app: { getPath: (name: string) => join(folder, name) },
   dialog: {
     showOpenDialog: async (_window: unknown, options: SaveDialogOptions) => {
       const path = author.answer(options);
@@ -79,6 +80,7 @@ afterEach(() => {
 });
 
 test("a document is asked for its place once, and moves with a save-as", async () => {
+  mkdirSync(join(folder, "documents"));
   const save = (text: string, saveAs = false) =>
     saveDocxFileToPath(window, bytesOf(text), "book/1", "Novel.docx", saveAs);
   const [first, second] = [join(books, "first.docx"), join(books, "second.docx")];
@@ -95,8 +97,8 @@ test("a document is asked for its place once, and moves with a save-as", async (
   rmSync(books, { recursive: true });
   expect(await save("four")).toEqual({ saved: false, path: null });
   expect(author.asked.map((dialog) => dialog.defaultPath)).toEqual([
-    "Novel.docx",
-    "Novel.docx",
+    join(folder, "documents", "Novel.docx"),
+    join(folder, "documents", "Novel.docx"),
     first,
     second,
   ]);

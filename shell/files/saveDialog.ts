@@ -1,5 +1,6 @@
 import { existsSync } from "node:fs";
-import { type BrowserWindow, dialog, type FileFilter } from "electron";
+import { dirname, resolve } from "node:path";
+import { app, type BrowserWindow, dialog, type FileFilter } from "electron";
 import type { Bytes } from "../../src/services/desktopBridge";
 import { replaceFile } from "../stores/replaceFile";
 
@@ -11,6 +12,9 @@ interface SaveQuestion {
   filters: [FileFilter, ...FileFilter[]];
 }
 
+/** Of the file that the author saved last. */
+let lastFolder = "";
+
 /**
  * The path that the author picks, or null. It has the ending of the file's kind, also when the
  * author typed none, and names no existing file that the author has not agreed to replace.
@@ -21,17 +25,23 @@ export async function chooseSavePath(
 ): Promise<string | null> {
   const { canceled, filePath } = await dialog.showSaveDialog(window, {
     title,
-    defaultPath: startAt,
+    defaultPath: resolve(usualFolder(), startAt),
     filters,
     properties: ["showOverwriteConfirmation"],
   });
   if (canceled || !filePath) return null;
+  lastFolder = dirname(filePath);
 
   const extension = filters[0].extensions[0];
   if (extension === "*" || filePath.toLowerCase().endsWith(`.${extension}`)) return filePath;
   const named = `${filePath}.${extension}`;
   // The dialog saw another name, so it has not asked about this file yet.
   return existsSync(named) ? chooseSavePath(window, { title, startAt: named, filters }) : named;
+}
+
+/** Where a file goes that has no place yet. */
+function usualFolder(): string {
+  return [lastFolder, app.getPath("documents")].find(existsSync) ?? app.getPath("home");
 }
 
 /** Whether it was written. The file that was there before stays when it was not. */
