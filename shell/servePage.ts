@@ -24,11 +24,12 @@ export async function servePage(serviceUrl: string | null): Promise<string> {
       answer.end(isPage && serviceUrl ? nameService(body.toString()) : body);
     }
   });
-  // A browser keeps by the address what the author set, and words that the service still lacks.
-  const { port: last } = readJsonFile(PAGE_PORT_FILE);
-  for (const port of [...PORTS.filter((port) => port === last), ...PORTS]) {
+  // A browser keeps by the address what the author set, and words that the service still lacks. So the
+  // first one stays the page's own, also when another program has it for a while.
+  const own = PORTS.filter((port) => port === readJsonFile(PAGE_PORT_FILE).port);
+  for (const port of [...own, ...PORTS]) {
     if (!(await listen(port))) continue;
-    if (port !== last) replaceFile(PAGE_PORT_FILE, JSON.stringify({ port }));
+    if (own.length === 0) replaceFile(PAGE_PORT_FILE, JSON.stringify({ port }));
     return `http://localhost:${port}/`;
   }
   throw new Error(`The ports ${PORTS[0]} to ${PORTS.at(-1)} are all in use.`);

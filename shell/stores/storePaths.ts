@@ -5,7 +5,7 @@ export let TOKEN_FILE = "";
 export let KEY_FILE = "";
 export let SETTINGS_FILE = "";
 export let USAGE_FILE = "";
-/** Tells the port at which browsers last found the page. */
+/** Tells the port at which browsers first found the page. */
 export let PAGE_PORT_FILE = "";
 /** Holds one folder of backups for each document. */
 export let BACKUPS_FOLDER = "";
