@@ -27,6 +27,7 @@ async function buildPage() {
 async function buildShell() {
   await buildScripts("es", {
     main: "shell/main.ts",
+    textTasks: "service/textTasks.ts",
     [`${ELECTRON}/index`]: "shell/browserRuntime/electron.ts",
   });
   // These are run by a browser, which takes one file without imports.

@@ -3,10 +3,10 @@ import type { AnalysisOptions } from "../../src/services/records/analysisOptions
 import type { BatchJobStatus, BookStatus } from "../../src/services/records/analysisStatus";
 import { Refusal } from "../Refusal";
 import type { Author } from "../store/Author";
-import { analyzeText, STEPS } from "./analyzeText";
+import { TextProcess } from "../TextProcess";
+import { STEPS } from "./analyzeText";
 import type { StoryEntity } from "./entities/StoryEntity";
 import { keepResults } from "./keepResults";
-import { turnsUntil } from "./takeTurns";
 
 interface RunRequest {
   bookId: string;
@@ -30,6 +30,9 @@ type LastRun =
   | { state: "running" }
   | { state: "failed"; message: string }
   | { state: "completed"; finishedAt: number; optionStatus: BookStatus["analysisOptionStatus"] };
+
+/** Far longer than any book takes. */
+const PATIENCE_MS = 10 * 60_000;
 
 const INTERRUPTED = "The analysis was interrupted. Please start it again.";
 const REPLACED = "A newer analysis of this book has taken over.";
@@ -94,20 +97,19 @@ export class AnalysisRuns {
   async #carryOut(run: Run, { bookId, docx, options }: RunRequest) {
     const { books } = run.author;
     const { signal } = run.canceller;
+    const texts = new TextProcess();
     try {
       const known = await books.readSupplement<StoryEntity[]>(bookId, "entities");
       const given = (known ?? []).filter(({ isAuthors, isRemoved }) => isAuthors && !isRemoved);
-      const analysis = await analyzeText(
-        docx,
-        given.map(({ name }) => name),
-        {
-          takeTurns: turnsUntil(signal),
-          onStep: (step, pageCount) => {
-            run.step = step;
-            run.pageCount = pageCount;
-          },
+      const names = given.map(({ name }) => name);
+      const analysis = await texts.run("analyzeText", [docx, names], {
+        patienceMs: PATIENCE_MS,
+        signal,
+        onStep: (step, pageCount) => {
+          run.step = step;
+          run.pageCount = pageCount;
         },
-      );
+      });
       signal.throwIfAborted();
       const optionStatus = await keepResults(books, bookId, analysis, options);
       await this.#end(run, bookId, { state: "completed", finishedAt: Date.now(), optionStatus });
@@ -116,6 +118,8 @@ export class AnalysisRuns {
       const isExpected = signal.aborted || error instanceof Refusal;
       if (!isExpected) console.warn(`[analysis] ${bookId} could not be analysed:`, error);
       await this.#end(run, bookId, { state: "failed", message });
+    } finally {
+      texts.end();
     }
   }
 

@@ -1,14 +1,2 @@
-import { pauseIfDue } from "../../src/model/pauseIfDue";
-
-/**
- * Called often during long work: lets the service answer other requests in between, and throws when
- * the work is no longer wanted.
- */
+/** Called often during long work, so that the process can hear others in between. */
 export type TakeTurns = () => Promise<void> | undefined;
-
-export const turnsUntil =
-  (signal: AbortSignal): TakeTurns =>
-  () => {
-    signal.throwIfAborted();
-    return pauseIfDue();
-  };

@@ -4,11 +4,11 @@ import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
 import { currentFile } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
-import { measureText } from "./measureText";
 import { addBook, authorsFields } from "./newBook";
 import { isPublished, published, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
+import { measureApart } from "./textsApart";
 import { bookDataIn, fileIn, formOf, readManuscript } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
@@ -64,7 +64,7 @@ export const bookRoutes = () =>
     .put("/api/books/:bookId/draft", async (context) => {
       const form = await formOf(context);
       const docx = new Uint8Array(await fileIn(form, "file").arrayBuffer());
-      const { digest } = await measureText(docx).catch((cause: Error) => {
+      const { digest } = await measureApart(docx).catch((cause: Error) => {
         // Not refused for good: the page sends the draft again, and says so to the author.
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
       });

@@ -45,10 +45,14 @@ function countWords(documentXml: string): number {
   let count = 0;
   let isInWord = false;
   for (const [, text = " "] of documentXml.matchAll(TEXT_OR_GAP)) {
-    const words = text.split(/\s+/);
-    // The first piece goes on with the word before it, the last may go on in the next run.
-    count += words.filter(Boolean).length - (isInWord && words[0] ? 1 : 0);
-    if (text) isInWord = words.at(-1) !== "";
+    if (!text) continue;
+    // A word may go on in the next run.
+    if (isInWord && !isSpace(text[0])) count--;
+    while (WORD.test(text)) count++;
+    isInWord = !isSpace(text.at(-1));
   }
   return count;
 }
+
+const WORD = /\S+/g; // Each test goes on behind the last hit: a list of all words may fill the memory.
+const isSpace = (character = "") => character.trim() === "";

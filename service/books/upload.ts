@@ -1,8 +1,8 @@
 import type { Context } from "hono";
 import { isRecord } from "../../src/model/isRecord";
 import { Refusal } from "../Refusal";
-import { measureText, type TextMeasures } from "./measureText";
-import { textToDocx } from "./textToDocx";
+import type { TextMeasures } from "./measureText";
+import { convertApart, measureApart } from "./textsApart";
 
 /** A manuscript that has arrived, as a DOCX whatever it came as. */
 export interface Upload extends TextMeasures {
@@ -23,8 +23,8 @@ export async function readManuscript(form: FormData): Promise<Upload> {
   const file = fileIn(form, "manuscript");
   const bytes = new Uint8Array(await file.arrayBuffer());
   const isPlainText = /\.txt$/i.test(file.name);
-  const docx = isPlainText ? await textToDocx(bytes) : bytes;
-  const measures = await measureText(docx).catch((error: Error) => {
+  const docx = isPlainText ? await convertApart(bytes) : bytes;
+  const measures = await measureApart(docx).catch((error: Error) => {
     throw new Refusal(400, `${file.name} can't be opened: ${error.message}.`);
   });
   return {

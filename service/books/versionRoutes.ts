@@ -5,10 +5,10 @@ import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
 import { currentFile, type StoredBook, type StoredVersion } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
-import { measureText } from "./measureText";
 import { published, withCheckpoint, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
+import { measureApart } from "./textsApart";
 import { wholeRecord } from "./wholeRecord";
 
 /** The earlier texts of a book, and how the one that the author works on joins them. */
@@ -24,7 +24,7 @@ export const versionRoutes = () =>
         context.req.param("bookId"),
         async (book, texts) => {
           const file = currentFile(book);
-          const measures = await measureText(await texts.read(file));
+          const measures = await measureApart(await texts.read(file));
           return withCheckpoint(book, { ...measures, file, label, source: "manual" });
         },
       );
@@ -37,7 +37,7 @@ export const versionRoutes = () =>
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {
         const file = currentFile(book);
-        const measures = await measureText(await texts.read(file));
+        const measures = await measureApart(await texts.read(file));
         return published(withoutDraft(book), { ...measures, file, label, source: "manual" });
       });
       await recordNewVersion(author, before, record);
@@ -58,7 +58,7 @@ export const versionRoutes = () =>
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {
         const { file, label } = versionIn(book, versionId);
-        const measures = await measureText(await texts.read(file));
+        const measures = await measureApart(await texts.read(file));
         const name = textOf(body.label) || label;
         return published(book, { ...measures, file, label: name, notes, source: "manual" });
       });
