@@ -3,7 +3,7 @@ import { bodyLimit } from "hono/body-limit";
 import { cors } from "hono/cors";
 import { createMiddleware } from "hono/factory";
 import { accountRoutes } from "./account/accountRoutes";
-import { signInRoutes } from "./account/signInRoutes";
+import { signInRoutes, tokenOf } from "./account/signInRoutes";
 import { analysisRoutes } from "./analysis/routes";
 import { bookRoutes } from "./books/bookRoutes";
 import { versionRoutes } from "./books/versionRoutes";
@@ -21,6 +21,9 @@ import { writingRoutes } from "./writing/writingRoutes";
 
 // Far above any manuscript: a draft that is refused would never be sent again.
 const MAX_BODY_BYTES = 600 * 2 ** 20;
+
+/** From anybody: an e-mail and a password. */
+const MAX_SIGN_IN_BYTES = 10_000;
 
 /**
  * The whole service, as an application that answers requests. `modelSettings` is the file in which the
@@ -45,11 +48,15 @@ export function createService(
       maxAge: 600,
     }),
   );
-  service.use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: tooLarge }));
 
   service.route("/", featureRoutes(store, modelSettings));
+  service.use(
+    "/api/user/login-local",
+    bodyLimit({ maxSize: MAX_SIGN_IN_BYTES, onError: tooLarge }),
+  );
   service.route("/", signInRoutes(store));
   service.use(onlyAuthors(store));
+  service.use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: tooLarge }));
   service.route("/", accountRoutes());
   service.route("/", bookRoutes());
   service.route("/", versionRoutes());
@@ -74,8 +81,7 @@ const refuseOtherPages = (origins: readonly string[]) =>
 
 const onlyAuthors = (store: Store) =>
   createMiddleware<ServiceEnv>(async (context, next) => {
-    const [, token] = context.req.header("Authorization")?.match(/^Bearer (.+)$/) ?? [];
-    const author = store.author((token && (await store.sessions.authorOf(token))) || "");
+    const author = store.author((await store.sessions.authorOf(tokenOf(context))) ?? "");
     if (!author) throw new Refusal(401, "Please sign in.");
     context.set("author", author);
     await next();

@@ -30,6 +30,11 @@ test("the first to sign in gets the account, and later only who knows the passwo
   expect((await signIn(url, { ...ANNA, email: " Anna@Example.com " })).status).toBe(200);
 });
 
+test("a stranger can't fill the memory", async () => {
+  const password = "x".repeat(100_000);
+  expect((await signIn(await runService(), { ...ANNA, password })).status).toBe(413);
+});
+
 test("who removes the old password from the folder sets a new one", async () => {
   const folder = await temporaryFolder();
   const url = await runService(folder);
@@ -57,6 +62,19 @@ test("guessing gets slower, also for guesses made at once", async () => {
   expect((await signIn(url)).status).toBe(429);
   vi.setSystemTime(Date.now() + 1000);
   expect((await signIn(url)).status).toBe(200);
+});
+
+test("who signs out has a minute for his last words", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const folder = await temporaryFolder();
+  const url = await runService(folder);
+  const [ask, askElsewhere] = [await askAs(url), await askAs(url)];
+  await ask("POST /api/user/logout");
+  expect((await ask("GET /api/books")).status).toBe(200);
+  vi.setSystemTime(Date.now() + 61_000);
+  expect((await ask("GET /api/books")).status).toBe(401);
+  expect((await askElsewhere("GET /api/books")).status).toBe(200);
 });
 
 test("a session outlives the service, and nobody reaches another author's books", async () => {

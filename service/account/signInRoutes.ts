@@ -1,5 +1,5 @@
 import { join } from "node:path";
-import { Hono } from "hono";
+import { type Context, Hono } from "hono";
 import type { UserProfile } from "../../src/services/records/userProfile";
 import { addFirstBook } from "../firstBook/addFirstBook";
 import { jsonBody, textOf } from "../jsonBody";
@@ -33,19 +33,28 @@ export function signInRoutes(store: Store) {
     return author;
   };
 
-  return new Hono().post("/api/user/login-local", async (context) => {
-    const { email: address, password } = await jsonBody(context);
-    const email = textOf(address);
-    if (!/^\S+@\S+$/.test(email) || typeof password !== "string" || !password) {
-      throw new Refusal(400, "Please give your e-mail and your password.");
-    }
-    // One after the other: else guesses made at once would escape the brake.
-    const author = await inTurn("sign-in", () => brake.guard(() => signIn(email, password)));
-    await store.keepEmail(author, email);
-    const token = await store.sessions.begin(author.id);
-    return context.json<UserProfile>({ ...(await profileOf(author)), token });
-  });
+  return new Hono()
+    .post("/api/user/login-local", async (context) => {
+      const { email: address, password } = await jsonBody(context);
+      const email = textOf(address);
+      if (!/^\S+@\S+$/.test(email) || typeof password !== "string" || !password) {
+        throw new Refusal(400, "Please give your e-mail and your password.");
+      }
+      // One after the other: else guesses made at once would escape the brake.
+      const author = await inTurn("sign-in", () => brake.guard(() => signIn(email, password)));
+      await store.keepEmail(author, email);
+      const token = await store.sessions.begin(author.id);
+      return context.json<UserProfile>({ ...(await profileOf(author)), token });
+    })
+    .post("/api/user/logout", async (context) => {
+      await store.sessions.end(tokenOf(context));
+      return context.json({ ended: true });
+    });
 }
+
+/** Of the session in which the page asks; empty for none. */
+export const tokenOf = ({ req }: Context): string =>
+  req.header("Authorization")?.match(/^Bearer (.+)$/)?.[1] ?? "";
 
 const createAccount = (store: Store, email: string, password: string) =>
   store.addAuthor({ email }, async (author) => {

@@ -2,11 +2,20 @@ import { createHash, randomBytes } from "node:crypto";
 import { leaveOutDamaged, readJson, updateJson } from "./jsonFile";
 
 /** By the hash of the token: who reads the file can't sign in with it. */
-type StoredSessions = Record<string, { authorId: string; usedAt: number }>;
+type StoredSessions = Record<string, Session>;
+
+interface Session {
+  authorId: string;
+  usedAt: number;
+  /** The author has signed out. */
+  endsAt?: number;
+}
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 /** Whoever hasn't come back for so long signs in again. */
 const LIFETIME_MS = 180 * DAY_MS;
+/** What a page still sends when its author signs out arrives within this time. */
+const LAST_WORDS_MS = 60_000;
 
 /** Who is signed in, also after a restart. */
 export class Sessions {
@@ -35,8 +44,17 @@ export class Sessions {
     const key = hash(token);
     const session = this.#known[key];
     if (!session || isOver(session)) return undefined;
-    if (Date.now() - session.usedAt > DAY_MS) await this.#use(key, session.authorId);
+    if (!session.endsAt && Date.now() - session.usedAt > DAY_MS)
+      await this.#use(key, session.authorId);
     return session.authorId;
+  }
+
+  async end(token: string) {
+    const key = hash(token);
+    const session = this.#known[key];
+    if (!session) return;
+    const ending = { ...session, endsAt: Date.now() + LAST_WORDS_MS };
+    await this.#update((sessions) => [...sessions, [key, ending]]);
   }
 
   /** After a new password nobody stays signed in with the old one. */
@@ -61,7 +79,7 @@ export class Sessions {
   }
 }
 
-type Entries = [key: string, session: StoredSessions[string]][];
+type Entries = [key: string, session: Session][];
 
 const hash = (token: string) => createHash("sha256").update(token).digest("hex");
-const isOver = ({ usedAt }: { usedAt: number }) => Date.now() - usedAt > LIFETIME_MS;
+const isOver = ({ usedAt, endsAt = usedAt + LIFETIME_MS }: Session) => Date.now() > endsAt;

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { startFaultyService } from "../faultyServiceFixture";
 import { apiRequest } from "./apiRequest";
 import { pathSegment } from "./pathSegment";
-import { setAuthErrorCallback } from "./signOutHook";
+import { noteEndedToken, setAuthErrorCallback } from "./signOutHook";
 
 let service: Awaited<ReturnType<typeof startFaultyService>>;
 
@@ -91,8 +91,14 @@ test("the author is signed out once when several calls are refused", async () =>
     await expect(apiRequest("/api/books")).rejects.toMatchObject({ status: 401 });
     runs.push(signOut.mock.calls.length);
   }
-  vi.useRealTimers();
   expect(runs).toEqual([1, 1, 2]);
+
+  // The author has signed out himself, and maybe in again.
+  noteEndedToken("old");
+  vi.setSystemTime(Date.now() + 6000);
+  await expect(apiRequest("/api/books", {}, "old")).rejects.toMatchObject({ status: 401 });
+  expect(signOut).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });
 
 test.each([

@@ -48,6 +48,7 @@ export async function apiRequest<Answer = unknown>(
         log.succeeded(response.status, text.length);
         return content as Answer;
       }
+      if (response.status === 401) triggerAuthErrorOnce(token);
       if (response.status !== 503 || left <= 0) throw reportFailure(response, text, content, log);
       log.unavailable(response.status);
     } catch (error) {
@@ -87,7 +88,6 @@ function reportFailure(response: Response, text: string, content: unknown, log: 
   const { status, statusText } = response;
   if (status === 401) {
     log.unauthorized();
-    triggerAuthErrorOnce();
     return new ServiceError("Authentication failed. Please sign in again.", status);
   }
   const message = messageIn(content) || statusText || fallbackMessage(status);

@@ -3,6 +3,8 @@ import { logger } from "../logger";
 /** Several calls are refused at once when a session ends. */
 const AUTH_ERROR_CALLBACK_COOLDOWN_MS = 5000;
 
+/** Their last requests may come too late, when the author has signed in anew. */
+const endedTokens = new Set<string>();
 let callback: (() => void) | undefined;
 let lastRun = 0;
 
@@ -11,8 +13,11 @@ export function setAuthErrorCallback(onAuthError: () => void) {
   callback = onAuthError;
 }
 
-export function triggerAuthErrorOnce() {
-  if (!callback) return;
+export const noteEndedToken = (token: string) => endedTokens.add(token);
+
+/** `token` is the one that the service has refused. */
+export function triggerAuthErrorOnce(token: string) {
+  if (!callback || endedTokens.has(token)) return;
   const now = Date.now();
   if (now - lastRun < AUTH_ERROR_CALLBACK_COOLDOWN_MS) {
     logger.debug("Auth error callback suppressed during cooldown", {

@@ -1,6 +1,7 @@
 import { fetchUserProfile, updateUserSettings } from "../../services/endpoints/account";
 import type { UserProfile } from "../../services/records/userProfile";
 import type { UserSettingsUpdate } from "../../services/records/userSettings";
+import { endSession } from "../../services/session/endSession";
 import { clearStoredToken, getStoredToken } from "../../services/session/tokenStore";
 import { leaveDraftSync } from "../draftSync/draftSync";
 import { type AppStore, SIGNED_OUT } from "./AppStore";
@@ -35,7 +36,7 @@ export function handleLogin(app: AppStore, token: string, profile: UserProfile):
 }
 
 export function handleLogout(app: AppStore): void {
-  void leaveDraftSync();
+  void endSession(app.state.token, leaveDraftSync());
   void clearStoredToken();
   app.set(SIGNED_OUT);
 }
