@@ -1,5 +1,6 @@
 import { execFileSync } from "node:child_process";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
@@ -55,7 +56,8 @@ async function live(index: number): Promise<void> {
   } finally {
     await program.end();
   }
-  rmSync(home, { recursive: true, force: true, maxRetries: 20 });
+  // What was killed may still be writing there.
+  await rm(home, { recursive: true, force: true, maxRetries: 20 });
 }
 
 function seconds(ms: number): string {
@@ -68,7 +70,7 @@ function readArguments(words: string[]) {
     return at < 0 ? usual : Number(words[at + 1]);
   };
   return {
-    kills: read("--kills", 200),
+    kills: read("--kills", 100),
     authors: read("--authors", 4),
     letters: read("--letters", 20_000),
     seed: read("--seed", 1),

@@ -1,6 +1,5 @@
 import { readBook } from "../../e2e/readBook";
 import type { Chance } from "../writing/Chance";
-import { PACE } from "./hurry";
 import type { Program, Seat } from "./Program";
 import { ACCOUNT, Service } from "./Service";
 import { measureStory, story } from "./story";
@@ -8,8 +7,7 @@ import { measureStory, story } from "./story";
 const TITLE = "The story";
 /** Faster than the page can paint. */
 const LETTERS_AT_ONCE = 8;
-/** What was typed since the last copy, and while that was written. */
-export const MOST_LOST_MS = 20_000 / PACE + 5000;
+export const MOST_LOST_MS = 2000;
 
 /** Types one endless story, and knows when each letter was typed and how much of it was saved. */
 export class Author {

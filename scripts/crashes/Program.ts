@@ -6,7 +6,6 @@ import { setTimeout as wait } from "node:timers/promises";
 import { type BrowserContext, chromium, type Frame, type Keyboard, type Page } from "playwright";
 import { Application } from "../../e2e/application";
 import { chromiumLaunch } from "../../e2e/chromium";
-import { hurry, PACE } from "./hurry";
 
 /** Where the author sits until something is killed. */
 export interface Seat {
@@ -32,7 +31,7 @@ export class WindowProgram implements Program {
   constructor(private readonly home: string) {}
 
   async sitDown(): Promise<Seat> {
-    this.application ??= await hurried(Application.start(this.home));
+    this.application ??= await Application.start(this.home);
     const { page, window } = this.application;
     return { page, keyboard: window.keyboard };
   }
@@ -43,18 +42,11 @@ export class WindowProgram implements Program {
     if (part === "shell") application?.kill();
     else await application?.killWindow(part === "page" ? "page" : "all");
     await wait(1000);
-    this.application =
-      application && part === "page" ? await hurried(application.reconnect()) : undefined;
+    this.application = part === "page" ? await application?.reconnect() : undefined;
     return killedAt;
   }
 
   end = async () => this.application?.kill();
-}
-
-async function hurried(starting: Promise<Application>): Promise<Application> {
-  const application = await starting;
-  await application.page.evaluate(hurry, PACE);
-  return application;
 }
 
 /** In a plain browser: the service ends while the author types on, and comes back. */
@@ -72,7 +64,6 @@ export class BrowserProgram implements Program {
     if (!this.browser) {
       const profile = join(this.home, "browser");
       this.browser = await chromium.launchPersistentContext(profile, chromiumLaunch);
-      await this.browser.addInitScript(hurry, PACE);
     }
     if (!this.page || this.page.isClosed()) {
       this.page = await this.browser.newPage();

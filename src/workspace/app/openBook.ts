@@ -1,5 +1,6 @@
 import type { BookRecord } from "../../services/records/bookRecord";
 import { destroyDraftSync, leaveDraftSync } from "../draftSync/draftSync";
+import { restoreText } from "../draftSync/restoreText";
 import { findSafetyCopy } from "../draftSync/safetyCopies";
 import type { AppStore } from "./AppStore";
 import { getVantorelBookshelfUrl } from "./getVantorelBookshelfUrl";
@@ -15,12 +16,13 @@ export async function handleBookSelected(
 ): Promise<void> {
   const isSameSession = app.rememberSession();
   const copy = await findSafetyCopy(selectedBook.id);
+  const recovered = copy && (await restoreText(copy));
   if (!isSameSession()) return;
   void leaveDraftSync();
   app.set({
     selectedBook,
-    docxBuffer: copy ?? bytes,
-    isRecovered: copy !== null,
+    docxBuffer: recovered ?? bytes,
+    isRecovered: recovered !== null,
     showSettings: false,
     screen: "editor",
   });

@@ -1,12 +1,15 @@
 import { createBookSnapshot, saveBookDraft } from "../../services/endpoints/versions";
 import { logger } from "../../services/logger";
 import { isRefusal } from "../../services/request/ServiceError";
-import { forgetSafetyCopy, keepAgain, keepSafetyCopy } from "./safetyCopies";
+import { areCopiesKept, forgetSafetyCopy, keepAgain, keepSafetyCopy } from "./safetyCopies";
+import { describeChanges, type ShownText } from "./textChanges";
 
 /** How long the author pauses before the text is uploaded. */
 const DEBOUNCE_MS = 20_000;
-/** Authors who never pause have a copy on this machine that is no older. */
-const COPY_INTERVAL_MS = 20_000;
+/** How often the copy on this machine gets what was written since. */
+const COPY_INTERVAL_MS = 1000;
+/** After the whole text was written for the copy alone: so many times as long as that took. */
+const REST_FROM_WRITING = 10;
 /** After the first, second, third and every later failure in a row. */
 const RETRY_DELAYS_MS = [15_000, 45_000, 120_000, 300_000] as const;
 const SNAPSHOT_LABEL = "Before recovered edits";
@@ -22,10 +25,20 @@ export interface DraftSyncContext {
    * document that can't be written is a failure.
    */
   serialize: () => Promise<ArrayBuffer | null>;
+  /** What the editor shows at this moment, if anything. */
+  readText: () => ShownText | undefined;
+  /** The DOCX that says the same, if there is one already. */
+  findDocx: () => ArrayBuffer | null;
   /** Whether there are letters that `notifyEdited` has not heard of yet. */
   hasUnreportedEdits?: () => boolean;
   /** The editor shows a safety copy, which the service lacks. */
   isRecovered?: boolean;
+}
+
+/** A text as DOCX, and as the editor showed it. */
+interface WholeText {
+  docx: ArrayBuffer;
+  shown: ShownText | undefined;
 }
 
 export interface DraftSyncState {
@@ -59,6 +72,9 @@ export class BookDraft {
   #copied: number;
   /** The document as it was last written, and whether that is on the disk. */
   #text?: { edits: number; docx: Promise<ArrayBuffer | null>; copied: Promise<void> };
+  /** What the safety copy begins with; beside it stands what has changed since. */
+  #whole?: WholeText;
+  #nextWholeAt = 0;
 
   #uploadsUnderWay = 0;
   #latestUpload?: { edits: number; done: Promise<void> };
@@ -70,7 +86,7 @@ export class BookDraft {
   /** Runs by itself: the editor reports nothing before a pause, which may never come. */
   readonly #copyTimer = setInterval(() => {
     this.#copyWaitingEdits();
-    keepAgain().then(this.#noteCopy);
+    if (!areCopiesKept()) keepAgain().then(this.#noteCopy);
   }, COPY_INTERVAL_MS);
 
   constructor(context: DraftSyncContext, onChange: () => void) {
@@ -211,9 +227,28 @@ export class BookDraft {
     }
   }
 
+  /** The whole text is written anew only where its changes can't be told in short. */
   #copyWaitingEdits() {
     this.#noteUnreportedEdits();
-    if (this.#edits > Math.max(this.#stored, this.#copied)) this.#write();
+    if (this.#edits <= Math.max(this.#stored, this.#copied)) {
+      const docx = this.#context.findDocx();
+      if (docx) this.#whole = { docx, shown: this.#context.readText() };
+    } else if (!this.#keepWithChanges(this.#whole) && Date.now() >= this.#nextWholeAt) {
+      this.#write();
+    }
+  }
+
+  /** Null when the changes since can't be told. */
+  #keepWithChanges(whole: WholeText | undefined): Promise<void> | null {
+    const now = this.#context.readText();
+    const changes = whole?.shown && now ? describeChanges(whole.shown, now) : null;
+    return whole && changes !== null ? this.#keep(whole, this.#edits, changes) : null;
+  }
+
+  async #keep(whole: WholeText, edits: number, changes?: string): Promise<void> {
+    this.#whole = whole;
+    this.#copied = edits;
+    this.#noteCopy(await keepSafetyCopy(this.bookId, { docx: whole.docx, changes }));
   }
 
   /** Writes the document as it is now. What was written since the last edit serves again. */
@@ -227,18 +262,25 @@ export class BookDraft {
   }
 
   async #copy(written: Promise<ArrayBuffer | null>, edits: number): Promise<void> {
+    const shown = this.#context.readText();
+    const begunAt = Date.now();
+    this.#nextWholeAt = Number.POSITIVE_INFINITY;
     const docx = await written.catch((error: unknown) => {
       const reason = String(error);
       logger.warn("[draftSync] The text could not be written", { bookId: this.bookId, reason });
       return null;
     });
+    const now = Date.now();
+    this.#nextWholeAt = now + REST_FROM_WRITING * (now - begunAt);
     if (!docx) {
       // The next attempt writes anew.
       if (this.#text?.docx === written) this.#text = undefined;
-    } else if (edits > Math.max(this.#stored, this.#copied)) {
-      this.#copied = edits;
-      this.#noteCopy(await keepSafetyCopy(this.bookId, docx));
+      return;
     }
+    const whole = { docx, shown };
+    this.#noteUnreportedEdits();
+    if (this.isComplete) this.#whole = whole;
+    else await (this.#keepWithChanges(whole) ?? (edits > this.#copied && this.#keep(whole, edits)));
   }
 
   #noteCopy = (isKept: boolean) => {

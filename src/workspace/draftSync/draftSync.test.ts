@@ -1,5 +1,7 @@
 import "fake-indexeddb/auto";
+import type { Node } from "prosemirror-model";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { schema } from "../../editor/schema/schema";
 import { getManuscriptFile } from "../../services/endpoints/manuscripts";
 import {
   destroyDraftSync,
@@ -13,6 +15,7 @@ import {
 } from "./draftSync";
 import { holdClosingWindow } from "./holdClosingWindow";
 import { findSafetyCopy, forgetSafetyCopy } from "./safetyCopies";
+import { applyChanges } from "./textChanges";
 
 /** The service, as far as a draft needs it. It can be slow, and answer with failures. */
 const service = { draft: "", versions: [] as string[], status: 200, delayMs: 0 };
@@ -150,13 +153,16 @@ test.each<[string, [number, string][], string[], string]>([
   expect(getDraftSyncState().status).toBe(status);
 });
 
-test("an author who never pauses has a copy that lacks 20 seconds at most", async () => {
+test("an author who never pauses has a copy that lacks 2 seconds at most, of which most is written once", async () => {
+  const put = vi.spyOn(IDBObjectStore.prototype, "put");
+  text = "A chapter.\n";
   for (let second = 0; second < 90; second += 1) {
     text += "x"; // the editor reports nothing either
     await pass(1);
   }
   expect(uploads).toEqual([]);
-  expect((await readCopy())?.length).toBeGreaterThanOrEqual(70);
+  expect(await readCopy()).toMatch(/x{88}/);
+  expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
 });
 
 test("what is typed during an upload follows when the book is left, and opening it again waits for that", async () => {
@@ -210,7 +216,7 @@ test("words that are saved nowhere are told, and copied when the disk has room a
   expect(await readCopy()).toBe("a");
 });
 
-test("whenever the machine stops, all but the last 25 seconds can be had again", async () => {
+test("whenever the machine stops, all but the last 2 seconds can be had again", async () => {
   let chance = 1;
   const random = (below: number) => {
     chance = (chance * 48_271) % 2_147_483_647;
@@ -222,7 +228,7 @@ test("whenever the machine stops, all but the last 25 seconds can be had again",
     const event = random(40);
     if (event < 20) {
       times.push(Date.now());
-      type("x");
+      type(random(9) ? "x" : "\n");
     }
     if (event === 20) service.status = [200, 200, 500, 403][random(4)]!;
     if (event === 21) service.delayMs = random(15) * 1000;
@@ -239,7 +245,7 @@ test("whenever the machine stops, all but the last 25 seconds can be had again",
     await pass([0.5, 0.5, 3, 25][random(4)]!);
     const found = (await readCopy()) ?? service.draft;
     expect(found.length).toBeGreaterThanOrEqual(
-      times.filter((time) => time < Date.now() - 25_000).length,
+      times.filter((time) => time < Date.now() - 2000).length,
     );
   }
 });
@@ -333,6 +339,8 @@ function open(content: string, isRecovered = false, bookId = "b") {
     token: "token",
     serialize: async () => new TextEncoder().encode(text).buffer,
     isRecovered,
+    readText: () => ({ doc: showText(text), editsBesideText: 0 }),
+    findDocx: () => (text === content ? new TextEncoder().encode(text).buffer : null),
     hasUnreportedEdits: () => text !== reported,
   });
   reported = content;
@@ -370,8 +378,24 @@ const fillDisk = () =>
 
 async function readCopy(): Promise<string | null> {
   const copy = await findSafetyCopy("b");
-  return copy && new TextDecoder().decode(copy);
+  if (!copy) return null;
+  const written = showText(new TextDecoder().decode(copy.docx));
+  const { children } = copy.changes ? applyChanges(written, copy.changes) : written;
+  return children.map((block) => block.textContent).join("\n");
 }
+
+/** Like the editor it keeps the blocks that stay the same. */
+function showText(content: string): Node {
+  const blocks = content.split("\n").map((line, index) => {
+    const name = `${index} ${line}`;
+    const block =
+      shownBlocks.get(name) ?? schema.node("paragraph", {}, line ? schema.text(line) : []);
+    shownBlocks.set(name, block);
+    return block;
+  });
+  return schema.node("doc", null, blocks);
+}
+const shownBlocks = new Map<string, Node>();
 
 const passUntil = (second: number) => pass(second - (Date.now() - openedAt) / 1000);
 

@@ -3,6 +3,7 @@ import { versionOf } from "../../editor/schema/base/arrivingText";
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { ShownText } from "../draftSync/textChanges";
 
 interface OpenBookState {
   /** The record as this screen knows it, with what was changed here. */
@@ -124,6 +125,16 @@ export class OpenBook extends Subscribable<OpenBookState> {
     const edits = this.#editsBesideText;
     return () => this.#readVersion() === text && this.#editsBesideText === edits;
   }
+
+  /** What a safety copy has to hold. */
+  readShown = (): ShownText | undefined => {
+    const doc = this.readText();
+    return doc && { doc, editsBesideText: this.#editsBesideText };
+  };
+
+  /** The text as it is now, if it was read from a DOCX or has been stored as one; else null. */
+  findDocx = (): ArrayBuffer | null =>
+    this.snapshot.isDirty || this.hasUnreportedEdits() ? null : this.snapshot.latestDocx;
 
   /** The text with every letter that was typed. */
   readText = () => this.docxEditorRef.current?.getEditorRef()?.getState()?.doc;

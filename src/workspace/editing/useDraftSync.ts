@@ -26,6 +26,8 @@ export function bindDraftSync(
     ...context,
     isRecovered: openBook.isRecovered,
     hasUnreportedEdits: openBook.hasUnreportedEdits,
+    readText: openBook.readShown,
+    findDocx: openBook.findDocx,
     serialize: () => openBook.writeDocx(),
   });
   // A new version may have got another id: what was written since is not in it.

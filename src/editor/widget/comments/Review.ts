@@ -132,10 +132,10 @@ export class Review extends Subscribable<ReviewState> {
 
   addComment = (text: string) => {
     const comment = createComment(text, this.author);
-    const state = this.open.getBodyView()?.state;
-    if (state) this.changeText(submitPending(state.tr, comment.id));
     this.update({ isAddingComment: false, addCommentYPosition: null });
     this.changeComments([...this.snapshot.comments, comment]);
+    const state = this.open.getBodyView()?.state;
+    if (state) this.changeText(submitPending(state.tr, comment.id));
   };
 
   cancelComment = () => {
@@ -174,8 +174,8 @@ export class Review extends Subscribable<ReviewState> {
       comment.id === id || (comment.parentId === id && !comment.answersChange);
     const { comments } = this.snapshot;
     for (const comment of comments.filter(isGone)) this.deletedIds.add(comment.id);
-    this.changeAnchors((commentId) => (this.deletedIds.has(commentId) ? null : commentId));
     this.changeComments(comments.filter((comment) => !isGone(comment)));
+    this.changeAnchors((commentId) => (this.deletedIds.has(commentId) ? null : commentId));
     this.open.focusActiveEditor();
   };
 
@@ -255,6 +255,7 @@ export class Review extends Subscribable<ReviewState> {
     return this.open.props.author ?? "User";
   }
 
+  /** To be called before their marks change: else the host takes it for a change of the text alone. */
   private changeComments(comments: readonly Comment[]): void {
     this.update({ comments });
     // The text is the same, and yet there is something to save.

@@ -1,0 +1,61 @@
+import { EditorState, type Transaction } from "prosemirror-state";
+import { expect, test } from "vitest";
+import { repackDocx } from "../../docx/save/repackDocx";
+import { p, r, read, save } from "../../docx/save/savingFixture";
+import { settleJoin } from "../../editor/schema/base/settleJoin";
+import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
+import { toProseDoc } from "../../editor/state/convert/toProseDoc";
+import { unzipDocx } from "../../model/read/docxPackage";
+import { restoreText } from "./restoreText";
+import { describeChanges } from "./textChanges";
+
+/** With much that no page shows. */
+const french = '<w:rPr><w:lang w:val="fr-FR"/></w:rPr>';
+const control = (content: string) =>
+  `<w:sdt><w:sdtPr><w:tag w:val="t"/></w:sdtPr><w:sdtContent>${content}</w:sdtContent></w:sdt>`;
+const row = `<w:tr w:rsidR="1"><w:tc><w:tcPr/>${p(r("cell", french))}</w:tc></w:tr>`;
+const body = [
+  p(r("first", french) + control(r("inside"))),
+  control(p(r("second", french))),
+  `<w:tbl><w:tblPr><w:tblCaption w:val="c"/></w:tblPr><w:tblGrid/>${row}${row}</w:tbl>`,
+  p(r("last"), '<w:pPr><w:divId w:val="7"/></w:pPr>'),
+].join("");
+
+type Edit = (tr: Transaction, at: (text: string) => number) => unknown;
+
+test.each<[string, ...Edit[]]>([
+  ["typed letters", (tr, at) => tr.insertText("x", at("side")).insertText("y", at("ell"))],
+  ["a divided paragraph", (tr, at) => tr.split(at("cond"))],
+  ["joined paragraphs", (tr, at) => settleJoin(tr.join(at("second") - 1))],
+  [
+    "a part of a paragraph that was divided before",
+    (tr, at) => tr.split(at("inside")),
+    (tr, at) => tr.insertText("x", at("side")),
+  ],
+  [
+    "a paragraph in another place",
+    (tr, at) => {
+      const { parent } = tr.doc.resolve(at("last"));
+      tr.delete(at("last") - 1, at("last") + 5).insert(0, parent);
+    },
+  ],
+])("%s: the copy brings back what would have been saved", async (_what, ...edits) => {
+  const document = await read(body);
+  const states = [toProseDoc(document)];
+  for (const edit of edits) {
+    const { tr } = EditorState.create({ doc: states.at(-1)! });
+    edit(tr, (text) => {
+      let place = -1;
+      tr.doc.descendants((node, pos) => {
+        if (place < 0 && node.text?.includes(text)) place = pos + node.text.indexOf(text);
+      });
+      return place;
+    });
+    states.push(tr.doc);
+  }
+  const [before, now] = states.slice(-2).map((doc) => ({ doc, editsBesideText: 0 }));
+  const docx = await repackDocx(fromProseDoc(before!.doc, document));
+  const changes = describeChanges(before!, now!)!;
+  const restored = await unzipDocx(await restoreText({ docx, changes }));
+  expect(restored.documentXml).toBe((await save(fromProseDoc(now!.doc, document))).documentXml);
+});

@@ -1,0 +1,18 @@
+import { Transform } from "prosemirror-transform";
+import { repackDocx } from "../../docx/save/repackDocx";
+import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
+import { toProseDoc } from "../../editor/state/convert/toProseDoc";
+import { changeAnchors, dropPending } from "../../editor/widget/comments/anchors";
+import { parseDocx } from "../../model/read/parseDocx";
+import type { SafetyCopy } from "./safetyCopies";
+import { applyChanges } from "./textChanges";
+
+/** The DOCX that the author would have saved last. Fails for a damaged copy. */
+export async function restoreText({ docx, changes }: SafetyCopy): Promise<ArrayBuffer> {
+  const document = await parseDocx(docx, { preloadFonts: false });
+  if (!changes) return docx;
+  const text = applyChanges(toProseDoc(document, { styles: document.package.styles }), changes);
+  // A comment that was still being written has left its marks.
+  const { doc } = changeAnchors(new Transform(text), dropPending);
+  return repackDocx(fromProseDoc(doc, document));
+}
