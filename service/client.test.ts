@@ -13,6 +13,7 @@ import {
   getBooks,
 } from "../src/services/endpoints/books";
 import { getCodexState, saveCodexState } from "../src/services/endpoints/codex";
+import { knownText, windowName } from "../src/services/endpoints/knownTexts";
 import { exportBookPdf, getManuscriptFile } from "../src/services/endpoints/manuscripts";
 import {
   createBookSnapshot,
@@ -62,9 +63,12 @@ test("a book goes through its life on the author's own service", async () => {
   await write("two");
   await createBookSnapshot(id, "Second", ...user);
   await write("three");
+  expect(knownText(id)).toContain(windowName);
+  await createBookSnapshot(id, "Found", ...user, (await docxOf("four")).buffer);
   const find = async (label: string) =>
     (await listBookVersions(id, ...user)).versions.find((version) => version.label === label)!.id;
   expect(await textOf(downloadBookVersion(id, await find("Second"), ...user))).toBe("two");
+  expect(await textOf(downloadBookVersion(id, await find("Found"), ...user))).toBe("four");
   await restoreBookVersion(id, await find("First"), ...user);
   expect(await textOf(getManuscriptFile(id, ...user))).toBe("one");
   await promoteBookVersion(id, await find("Second"), { label: "Third" }, ...user);

@@ -2,14 +2,14 @@ import { Hono } from "hono";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
-import { currentFile } from "../store/Bookshelf";
+import { currentFile, etagOf } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
 import { addBook, authorsFields } from "./newBook";
 import { isPublished, published, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
 import { measureApart } from "./textsApart";
-import { bookDataIn, fileIn, formOf, readManuscript } from "./upload";
+import { bookDataIn, fileIn, formOf, readManuscript, senderIn } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
 /** The shelf, and the text that the author works on. */
@@ -28,7 +28,7 @@ export const bookRoutes = () =>
       const bookId = textOf(bookDataIn(form).id);
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {
-        const file = await texts.keep(upload.docx);
+        const file = await texts.keep(upload.docx, upload.sender);
         const { record, ...kept } = withoutDraft(await saveDraftAsCheckpoint(book, texts));
         // What was told of the old pages says nothing of the new ones.
         const { pagesAnalysisComplete: _, ...rest } = record;
@@ -77,7 +77,7 @@ export const bookRoutes = () =>
           const kept = isKnown ? book : await saveDraftAsCheckpoint(book, texts);
           return isPublished(kept, digest)
             ? withoutDraft(kept)
-            : withDraft(kept, await texts.keep(docx));
+            : withDraft(kept, await texts.keep(docx, senderIn(form)));
         },
       );
       const { draftUpdatedAt } = next.record;
@@ -89,6 +89,3 @@ export const bookRoutes = () =>
       );
       return context.json({ discarded: true });
     });
-
-/** Tells one text of a book from its others. */
-const etagOf = (file: string) => `"${file}"`;

@@ -22,7 +22,7 @@ export function addBook(
     if (earlier) return earlier;
 
     const { record } = await books.add(title, async (id, texts) => {
-      const file = await texts.keep(upload.docx);
+      const file = await texts.keep(upload.docx, upload.sender);
       const record = { id, title, fileName: upload.fileName, createdAt, gcsPath: id, ...details };
       return published(
         { record, manuscript: file, versions: [] },

@@ -10,6 +10,7 @@ export interface Upload extends TextMeasures {
   label?: string;
   docx: Uint8Array<ArrayBuffer>;
   fileName: string;
+  sender?: string;
 }
 
 /** The form that a request brings. A connection that breaks off is no refusal: it may pass. */
@@ -30,6 +31,7 @@ export async function readManuscript(form: FormData): Promise<Upload> {
   return {
     ...measures,
     docx,
+    sender: senderIn(form),
     fileName: isPlainText ? file.name.replace(/txt$/i, "docx") : file.name,
   };
 }
@@ -39,6 +41,10 @@ export function fileIn(form: FormData, name: string): File {
   if (!(file instanceof File)) throw new Refusal(400, "The request brings no file.");
   return file;
 }
+
+/** The window that sends a text, if it tells. */
+export const senderIn = (form: FormData): string | undefined =>
+  /^[0-9a-f]{8}$/.exec(String(form.get("sender")))?.[0];
 
 /** The record that comes along with a manuscript. */
 export function bookDataIn(form: FormData): Record<string, unknown> {

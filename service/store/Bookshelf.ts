@@ -38,14 +38,17 @@ export interface StoredVersion extends BookVersionEntry {
 /** The text that the author works on: the draft, else what is published. */
 export const currentFile = ({ draft, manuscript }: StoredBook): string => draft ?? manuscript;
 
+/** Tells one text of a book from its others, and in which window it was written. */
+export const etagOf = (file: string) => `"${file}"`;
+
 /** What stands beside the record of a book, each in a JSON file of its own. */
 type Supplement = "analysis" | "analysisRun" | "codex" | "entities";
 
 /** The texts in the folder of a book that is being changed, by the names of their files. */
 export interface BookTexts {
   read(file: string): Promise<Uint8Array<ArrayBuffer>>;
-  /** Answers the name of the new file. */
-  keep(docx: Uint8Array): Promise<string>;
+  /** Answers the name of the new file, which holds that of its sender. */
+  keep(docx: Uint8Array, sender?: string): Promise<string>;
 }
 
 /** Begins the name of a folder that is no book yet, or no longer. */
@@ -182,17 +185,18 @@ const removeFolder = (path: string) => rm(path, { recursive: true, force: true, 
 
 const textsIn = (folder: string): BookTexts => ({
   read: (file) => readFile(join(folder, file)),
-  async keep(docx) {
+  async keep(docx, sender) {
     // In the order of time, for whoever looks into the folder.
     const time = new Date().toISOString().slice(0, 19).replace("T", " ").replaceAll(":", ".");
-    const file = `${time} ${randomBytes(3).toString("hex")}.docx`;
+    const name = [time, randomBytes(3).toString("hex"), sender].filter(Boolean).join(" ");
+    const file = `${name}.docx`;
     await writeWhole(join(folder, file), docx);
     return file;
   },
 });
 
 // Only names that are given here: the author may keep files of his own in the folder.
-const TEXT_FILE = /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d [0-9a-f]{6}\.docx(\.tmp)?$/;
+const TEXT_FILE = /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d [0-9a-f]{6}( [0-9a-f]{8})?\.docx(\.tmp)?$/;
 
 async function removeForgottenTexts(folder: string, book: StoredBook) {
   const known = new Set([book.manuscript, book.draft, ...book.versions.map(({ file }) => file)]);

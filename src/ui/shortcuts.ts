@@ -2,6 +2,13 @@ type Keys = Pick<KeyboardEvent, "key" | "ctrlKey" | "metaKey" | "altKey" | "shif
 
 export const IS_MAC = /Mac|iP(hone|[oa]d)/.test(globalThis.navigator?.platform ?? "");
 
+/** What an event calls the key that goes with commands. On a Mac, Control has other uses. */
+export const COMMAND_KEY = IS_MAC ? "metaKey" : "ctrlKey";
+
+/** There, a press with Control is a right click. */
+export const isRightClick = ({ button, ctrlKey }: Pick<MouseEvent, "button" | "ctrlKey">) =>
+  button === 2 || (IS_MAC && ctrlKey);
+
 /**
  * Whether these are the keys of a shortcut, written like "Mod-Shift-s": "Mod" is Cmd on a Mac, where Ctrl with a
  * letter moves the caret, and Ctrl elsewhere. With Caps Lock on, Shift makes letters small: it counts by itself.

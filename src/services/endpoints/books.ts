@@ -6,6 +6,7 @@ import type { BookRecord } from "../records/bookRecord";
 import { apiRequest } from "../request/apiRequest";
 import { pathSegment } from "../request/pathSegment";
 import { changeManuscript } from "./changeManuscript";
+import { windowName } from "./knownTexts";
 
 /** A book as the service is to create it. Null stands for what is not known yet. */
 type NewBook = { [Field in keyof BookRecord]?: BookRecord[Field] | null } & { wordCount?: null };
@@ -90,6 +91,7 @@ function bookForm(book: NewBook, manuscript: File, deepAnalysis: boolean): FormD
   const form = new FormData();
   form.append("manuscript", manuscript);
   form.append("bookData", JSON.stringify(sentFields(book)));
+  form.append("sender", windowName);
   if (deepAnalysis) form.append("deepAnalysis", "true");
   return form;
 }

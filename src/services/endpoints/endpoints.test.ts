@@ -6,6 +6,7 @@ import { type SeenRequest, startFaultyService } from "../faultyServiceFixture";
 import { ANALYSIS_KEYS, type AnalysisKey, type AnalysisOptions } from "../records/analysisOptions";
 import { analyzeManuscript } from "./analysis";
 import { createBook, getBooks, updateBook } from "./books";
+import { windowName } from "./knownTexts";
 import { getManuscriptFile } from "./manuscripts";
 import { restoreBookVersion, saveBookDraft } from "./versions";
 import { updateWorldMapCamera } from "./worldMap";
@@ -115,6 +116,7 @@ test("forms carry what is set, and nothing that only this page knows", async () 
   expect(await partsOf(service.requests[0]!)).toEqual({
     manuscript: "text",
     bookData: '{"id":"","title":"A"}',
+    sender: windowName,
   });
   await analyze({}, 0);
   expect(await partsOf(service.requests[0]!)).toMatchObject({ criticTone: "0", force: "true" });

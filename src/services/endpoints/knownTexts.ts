@@ -9,3 +9,8 @@ export const knownText = (bookId: string): string | undefined => etags.get(bookI
 export function noteKnownText(bookId: string, etag: string | undefined): void {
   if (etag) etags.set(bookId, etag);
 }
+
+/** Another one each time that the page is opened. The service puts it into the name of a text from here. */
+export const windowName = Array.from(crypto.getRandomValues(new Uint8Array(4)), (byte) =>
+  byte.toString(16).padStart(2, "0"),
+).join("");

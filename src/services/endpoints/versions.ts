@@ -7,7 +7,7 @@ import { inTurn } from "../request/manuscriptTurns";
 import { pathSegment } from "../request/pathSegment";
 import { bookPath } from "./books";
 import { changeManuscript } from "./changeManuscript";
-import { knownText, noteKnownText } from "./knownTexts";
+import { knownText, windowName } from "./knownTexts";
 
 /**
  * Replaces the draft: the text of the book as the author last left it. A DOCX that is still being written
@@ -27,10 +27,9 @@ export async function saveBookDraft(
     body.append("file", content instanceof File ? content : makeDocxFile(content, "draft.docx"));
     const known = knownText(bookId);
     if (known) body.append("replaces", known);
+    body.append("sender", windowName);
     const options = { method: "PUT", body };
-    const answer = await apiRequest<{ etag?: string }>(path, options, token, 1, 500, userEmail);
-    noteKnownText(bookId, answer?.etag);
-    return answer;
+    return apiRequest(path, options, token, 1, 500, userEmail);
   });
 }
 
@@ -51,15 +50,19 @@ export const listBookVersions = async (bookId: string, token: string, userEmail?
     userEmail,
   );
 
-/** Keeps the text that the service has now as a version. */
+/** Keeps the text that the service has now as a version, or another one that is none yet. */
 export async function createBookSnapshot(
   bookId: string,
   label: string,
   token: string,
   userEmail?: string,
+  docx?: ArrayBuffer,
 ) {
   const path = bookPath(bookId, "/versions");
-  const options = { method: "POST", body: { label } };
+  const form = new FormData();
+  form.append("label", label);
+  if (docx) form.append("file", makeDocxFile(docx, "version.docx"));
+  const options = { method: "POST", body: docx ? form : { label } };
   return inTurn(bookId, () => apiRequest(path, options, token, 2, 1000, userEmail));
 }
 

@@ -53,6 +53,7 @@ export function App() {
         book={selectedBook}
         docxBuffer={docxBuffer}
         isRecovered={state.isRecovered}
+        openingMessage={state.openingMessage}
         token={token}
         userEmail={user.email ?? ""}
         user={user}

@@ -11,6 +11,8 @@ export interface AppState {
   docxBuffer?: ArrayBuffer;
   /** The bytes are a safety copy: the service has an older text. */
   isRecovered: boolean;
+  /** What the top bar says at first. */
+  openingMessage?: string;
   showSettings: boolean;
   /** A plain browser is on its way to the web bookshelf, and the last edits to the service. */
   isLeaving: boolean;
@@ -32,6 +34,7 @@ export const SIGNED_OUT: AppState = {
   selectedBook: undefined,
   docxBuffer: undefined,
   isRecovered: false,
+  openingMessage: undefined,
   showSettings: false,
   isLeaving: false,
   openWithPending: undefined,

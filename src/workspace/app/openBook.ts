@@ -1,7 +1,6 @@
 import type { BookRecord } from "../../services/records/bookRecord";
 import { destroyDraftSync, leaveDraftSync } from "../draftSync/draftSync";
-import { restoreText } from "../draftSync/restoreText";
-import { findSafetyCopy } from "../draftSync/safetyCopies";
+import { recoverText } from "../draftSync/recoverText";
 import type { AppStore } from "./AppStore";
 import { getVantorelBookshelfUrl } from "./getVantorelBookshelfUrl";
 import { isDesktopApp } from "./isDesktopApp";
@@ -15,14 +14,16 @@ export async function handleBookSelected(
   bytes: ArrayBuffer,
 ): Promise<void> {
   const isSameSession = app.rememberSession();
-  const copy = await findSafetyCopy(selectedBook.id);
-  const recovered = copy && (await restoreText(copy));
+  const { token, user } = app.state;
+  const session = { bookId: selectedBook.id, token, userEmail: user?.email };
+  const recovered = await recoverText(session);
   if (!isSameSession()) return;
   void leaveDraftSync();
   app.set({
     selectedBook,
-    docxBuffer: recovered ?? bytes,
-    isRecovered: recovered !== null,
+    docxBuffer: recovered.docx ?? bytes,
+    isRecovered: recovered.docx !== undefined,
+    openingMessage: recovered.message,
     showSettings: false,
     screen: "editor",
   });

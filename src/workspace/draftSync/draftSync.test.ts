@@ -14,7 +14,7 @@ import {
   uploadDraftNow,
 } from "./draftSync";
 import { holdClosingWindow } from "./holdClosingWindow";
-import { findSafetyCopy, forgetSafetyCopy } from "./safetyCopies";
+import { findSafetyCopies, forgetSafetyCopy } from "./safetyCopies";
 import { applyChanges } from "./textChanges";
 
 /** The service, as far as a draft needs it. It can be slow, and answer with failures. */
@@ -377,7 +377,7 @@ const fillDisk = () =>
   });
 
 async function readCopy(): Promise<string | null> {
-  const copy = await findSafetyCopy("b");
+  const [copy] = await findSafetyCopies("b");
   if (!copy) return null;
   const written = showText(new TextDecoder().decode(copy.docx));
   const { children } = copy.changes ? applyChanges(written, copy.changes) : written;

@@ -24,6 +24,8 @@ interface OpenBookOptions {
   docxBuffer: ArrayBuffer;
   /** The bytes are a safety copy: the service has an older text. */
   isRecovered?: boolean;
+  /** What the top bar says at first. */
+  openingMessage?: string;
   /** Takes a record that the service has changed. */
   onBookUpdated: (book: BookRecord) => void;
   /** Puts a fresh editor with this text in the place of the one that is open. */
@@ -56,13 +58,13 @@ export class OpenBook extends Subscribable<OpenBookState> {
   #editsBesideText = 0;
 
   constructor(options: OpenBookOptions) {
-    const { book, docxBuffer, isRecovered = false } = options;
+    const { book, docxBuffer, isRecovered = false, openingMessage = "" } = options;
     super({
       book,
       docxEditBuffer: docxBuffer,
       latestDocx: docxBuffer,
       isDirty: isRecovered,
-      status: "",
+      status: openingMessage,
       error: "",
     });
     this.outerId = book.id;

@@ -1,6 +1,6 @@
 import { CellSelection } from "prosemirror-tables";
 import type { MouseEvent } from "react";
-import { COMMAND_KEY, isRightClick } from "../../../ui/commandKey";
+import { COMMAND_KEY, isRightClick } from "../../../ui/shortcuts";
 import { findImageElement } from "../geometry/imageSelection";
 import { readPositions } from "../geometry/paintedRuns";
 import { chooseCaretLine } from "../pipeline/caretPlace";

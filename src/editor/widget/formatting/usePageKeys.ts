@@ -1,6 +1,5 @@
 import type { Command } from "prosemirror-state";
 import { useEffect } from "react";
-import { COMMAND_KEY } from "../../../ui/commandKey";
 import { focusablesIn } from "../../../ui/moveFocus";
 import { isNewestLayer } from "../../../ui/useDismiss";
 import { isSilenced } from "../../../ui/useModal";

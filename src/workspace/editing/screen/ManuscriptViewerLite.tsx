@@ -27,6 +27,8 @@ interface ManuscriptViewerLiteProps {
   docxBuffer: ArrayBuffer;
   /** The bytes are a safety copy: the service has an older text. */
   isRecovered: boolean;
+  /** What the top bar says at first. */
+  openingMessage?: string;
   token: string;
   userEmail: string;
   user: UserProfile;

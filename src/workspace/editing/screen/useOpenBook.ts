@@ -6,6 +6,7 @@ interface GivenBook {
   book: BookRecord;
   docxBuffer: ArrayBuffer;
   isRecovered: boolean;
+  openingMessage?: string;
   onBookUpdated: (book: BookRecord) => void;
 }
 

@@ -1,0 +1,103 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { makeDocx } from "../../model/read/docxFixture";
+import { unzipDocx } from "../../model/read/docxPackage";
+
+/** The names of the locks that open windows hold. */
+const locks = new Set<string>();
+/** What has become a version on the service. */
+let versions: string[] = [];
+let bookId = "";
+
+beforeEach(() => {
+  bookId = crypto.randomUUID();
+  versions = [];
+  vi.stubGlobal("fetch", async (_url: string, { body }: { body: FormData }) => {
+    versions.push(await textOf(await (body.get("file") as File).arrayBuffer()));
+    return new Response("{}");
+  });
+  vi.stubGlobal("navigator", {
+    locks: {
+      request: (name: string) => locks.add(name),
+      query: async () => ({ held: [...locks].map((name) => ({ name })) }),
+    },
+  });
+  for (const channel of ["warn", "error"] as const) vi.spyOn(console, channel).mockReturnValue();
+});
+
+/** Another one with each call. */
+async function openWindow(etag: string) {
+  vi.resetModules();
+  const { noteKnownText, windowName } = await import("../../services/endpoints/knownTexts");
+  const { keepSafetyCopy } = await import("./safetyCopies");
+  const { recoverText } = await import("./recoverText");
+  noteKnownText(bookId, etag);
+  return {
+    name: windowName,
+    write: async (text: string) => {
+      await keepSafetyCopy(bookId, { docx: (await docxOf(text)).buffer });
+    },
+    writeDamaged: () => keepSafetyCopy(bookId, { docx: new ArrayBuffer(9) }),
+    recover: async () => {
+      const { docx, message } = await recoverText({ bookId, token: "" });
+      return { text: docx && (await textOf(docx)), isToldMore: message !== undefined };
+    },
+    crash: () =>
+      [...locks].filter((name) => name.includes(windowName)).map((name) => locks.delete(name)),
+  };
+}
+
+const docxOf = (text: string) => makeDocx(`<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`);
+const textOf = async (docx: ArrayBuffer) =>
+  (await unzipDocx(docx)).documentXml?.replace(/<[^>]+>/g, "").trim() ?? "";
+
+test.each([
+  ["is still the one before", () => '"1"', "mine", []],
+  [
+    "was sent from the same window, which never heard of it",
+    (name: string) => `"2 ${name}"`,
+    "mine",
+    [],
+  ],
+  ["was written elsewhere since", () => '"3"', undefined, ["mine"]],
+])(
+  "where the service's text %s, the words of a crash go on as the book or a version",
+  async (_what, etag, text, kept) => {
+    const crashed = await openWindow('"1"');
+    await crashed.write("mine");
+    crashed.crash();
+    const next = await openWindow(etag(crashed.name));
+    expect(await next.recover()).toEqual({ text, isToldMore: kept.length > 0 });
+    expect(versions).toEqual(kept);
+    // Until they are saved, another crash must not lose them.
+    next.crash();
+    expect((await (await openWindow(etag(crashed.name))).recover()).text).toBe(text);
+    expect(versions).toEqual(kept);
+  },
+);
+
+test("each window keeps its own words; of those left behind the newest go on", async () => {
+  const [first, second, third] = [
+    await openWindow('"1"'),
+    await openWindow('"1"'),
+    await openWindow('"1"'),
+  ];
+  await first.write("first");
+  await second.write("second");
+  await third.write("third");
+  const next = await openWindow('"1"');
+  expect(await next.recover()).toEqual({ text: undefined, isToldMore: false });
+  first.crash();
+  third.crash();
+  expect(await next.recover()).toEqual({ text: "third", isToldMore: true });
+  expect(versions).toEqual(["first"]);
+});
+
+test("a damaged copy is put aside, and the author is told", async () => {
+  const crashed = await openWindow('"1"');
+  await crashed.writeDamaged();
+  crashed.crash();
+  const next = await openWindow('"1"');
+  expect(await next.recover()).toEqual({ text: undefined, isToldMore: true });
+  expect(await next.recover()).toEqual({ text: undefined, isToldMore: false });
+});
