@@ -1,6 +1,6 @@
 import type { Relationship } from "../../model/document";
 import { relationshipsPathOf } from "../../model/read/docxPackage";
-import { parseRelationships, targetPathOf } from "../../model/read/relationships";
+import { isOfKind, parseRelationships, targetPathOf } from "../../model/read/relationships";
 import { XML_DECLARATION } from "../write/serializeDocument";
 import type { DocxArchive } from "./DocxArchive";
 import { appendToRoot } from "./partText";
@@ -41,9 +41,8 @@ export class PartRelationships {
     return targetPathOf(this.#folder, this.#known.get(id)?.target ?? "");
   }
 
-  /** Whether there is one of a kind; its type may begin with one of two addresses. */
   has(kind: string): boolean {
-    return [...this.#known.values()].some(({ type }) => type.endsWith(`/${kind}`));
+    return [...this.#known.values()].some((one) => isOfKind(one, kind));
   }
 
   /** Returns the id of the new relationship. */

@@ -1,4 +1,5 @@
 import type { Document, DocxPackage, HeaderFooter } from "../../model/document";
+import { isOfKind } from "../../model/read/relationships";
 import { isAsRead, partOf } from "../../model/source";
 import { serializeHeaderFooter } from "../write/serializeDocument";
 import type { DocxArchive } from "./DocxArchive";
@@ -28,7 +29,7 @@ export async function serializeHeadersFootersToZip(
   const { package: parts } = document;
   const newIds = new Map<string, string>();
   for (const [id, record] of [...(parts.headers ?? []), ...(parts.footers ?? [])]) {
-    const isKnown = relationships.get(id)?.type === relationshipTypeOf(record.type);
+    const isKnown = isOfKind(relationships.get(id), record.type);
     if (isKnown && isAsRead(record)) continue;
     const path = isKnown ? relationships.pathOf(id) : freePath(record.type, archive);
     await writeHeaderFooter(record, path, parts, archive, edit);

@@ -2,7 +2,7 @@ import type { BlockContent, MediaFile } from "../../model/document";
 import type { Image } from "../../model/drawing";
 import type { Hyperlink } from "../../model/paragraph";
 import { pauseIfDue } from "../../model/pauseIfDue";
-import { RELATIONSHIP_TYPES } from "../../model/read/relationships";
+import { isOfKind, RELATIONSHIP_TYPES } from "../../model/read/relationships";
 import { type PartSource, recordAsRead, sourceOf } from "../../model/source";
 import { updateRecord } from "../../model/updateRecord";
 import type { DocxArchive } from "./DocxArchive";
@@ -34,7 +34,7 @@ export async function withReferences(
   blocks: readonly BlockContent[],
   { archive, relationships, media, source, edit = (record) => record }: PartOfPackage,
 ): Promise<readonly BlockContent[]> {
-  const isPictureId = (rId: string) => relationships.get(rId)?.type.endsWith("/image") === true;
+  const isPictureId = (rId: string) => isOfKind(relationships.get(rId), "image");
   const isStored = ({ rId, src }: Image) => {
     const target = relationships.get(rId)?.target.replace(/^\//, "") ?? "";
     return isPictureId(rId) && media.get(target)?.dataUrl === src;

@@ -153,7 +153,8 @@ test("headers and footers are written when they changed, with what is theirs", a
     "word/header1.xml": `<w:hdr xmlns:w="w">${control}</w:hdr>`,
     "word/footer1.xml": `<w:ftr>${p(r("a"))}</w:ftr>`,
     [RELS]: relationships(
-      relationship("rId1", "header", "header1.xml"),
+      // As the strict form of the file format names it.
+      relationship("rId1", "header", "header1.xml").replace(OFFICE, "http://purl.oclc.org/ooxml"),
       relationship("rId2", "footer", "footer1.xml"),
     ),
   });

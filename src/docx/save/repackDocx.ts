@@ -2,6 +2,7 @@ import type { Comment, Document } from "../../model/document";
 import { pauseIfDue } from "../../model/pauseIfDue";
 import { THREADS } from "../../model/read/commentThreads";
 import { parseComments } from "../../model/read/parseComments";
+import { isOfKind } from "../../model/read/relationships";
 import { isAsRead } from "../../model/source";
 import { serializeComments } from "../write/serializeComments";
 import { serializeDocument } from "../write/serializeDocument";
@@ -63,7 +64,9 @@ export async function repackDocx(
   const withoutLostNotes = replaceLostNotes(document.package);
   const edit = (record: object) => {
     if (!isHeaderFooterReference(record)) return withoutLostNotes(withSmallIds(record));
-    const isKnown = /\/(header|footer)$/.test(relationships.get(record.rId)?.type ?? "");
+    const isKnown = ["header", "footer"].some((kind) =>
+      isOfKind(relationships.get(record.rId), kind),
+    );
     // A section that came from another book names headers that are not here.
     const rId = newIds.get(record.rId) ?? (isKnown ? record.rId : "");
     return rId === record.rId ? record : { ...record, rId };

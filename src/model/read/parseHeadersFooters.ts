@@ -3,7 +3,7 @@ import { type RawDocxContent, relationshipsPathOf } from "./docxPackage";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { holderOf, parseBlockContent } from "./parseBlockContent";
 import type { ReadingContext } from "./readingContext";
-import { parseRelationships, targetPathOf } from "./relationships";
+import { isOfKind, parseRelationships, targetPathOf } from "./relationships";
 import { findChild, parseXml } from "./xml";
 
 type Package = Pick<RawDocxContent, "mainPart" | "allXml">;
@@ -27,8 +27,7 @@ function parseAll(
 ): ReadonlyMap<string, HeaderFooter> {
   const records = new Map<string, HeaderFooter>();
   for (const relationship of context.rels?.values() ?? []) {
-    // The strict form of the file format names its types at another address.
-    if (!relationship.type.endsWith(`/${type}`)) continue;
+    if (!isOfKind(relationship, type)) continue;
     const path = targetPathOf(mainPart, relationship.target);
     const text = getMapCaseInsensitive(allXml, path);
     if (text === undefined) continue;

@@ -37,5 +37,9 @@ const parseTargetMode = oneOf("External", "Internal");
 export const targetPathOf = (part: string, target: string): string =>
   target.startsWith("/") ? target.slice(1) : part.slice(0, part.lastIndexOf("/") + 1) + target;
 
-export const isExternalHyperlink = ({ type, targetMode }: Relationship): boolean =>
-  type === RELATIONSHIP_TYPES.hyperlink && targetMode === "External";
+/** By the last word of its type: the strict form of the file format has another address before it. */
+export const isOfKind = (relationship: Relationship | undefined, kind: string): boolean =>
+  relationship?.type.endsWith(`/${kind}`) === true;
+
+export const isExternalHyperlink = (relationship: Relationship): boolean =>
+  isOfKind(relationship, "hyperlink") && relationship.targetMode === "External";
