@@ -414,6 +414,21 @@ test("a chart, which is not shown, stays in a paragraph that is formatted", () =
   ]);
 });
 
+test("a paragraph that has its line spacing from a style gets it with the rule", () => {
+  const double = {
+    type: "paragraph",
+    styleId: "Loose",
+    pPr: { lineSpacing: 276, lineSpacingRule: "auto" },
+  } as const;
+  const document = documentOf([styled({ styleId: "Loose" }, "a")], {
+    styles: { styles: [double] },
+  });
+  const after = edit(document, (tr) => tr.setNodeAttribute(0, "lineSpacing", 480));
+  expect(after.package.document.content).toMatchObject([
+    { formatting: { lineSpacing: 480, lineSpacingRule: "auto" } },
+  ]);
+});
+
 test("a new paragraph says only what its style does not", () => {
   const document = documentOf([para("a")], { styles: STYLES });
   const attrs = { styleId: "Quote", indentLeft: 720, spaceAfter: 100 };

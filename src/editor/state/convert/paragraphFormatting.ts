@@ -60,14 +60,21 @@ function followAttrs(
   off?: ParagraphFormatting,
 ): ParagraphFormatting | undefined {
   const old = formattingOf(before) ?? {};
-  const { indentFirstLine, hangingIndent } = after;
+  const { indentFirstLine, hangingIndent, lineSpacing, lineSpacingRule } = after;
   const isNewFirstLine =
     indentFirstLine !== null &&
     (indentFirstLine !== before.indentFirstLine || hangingIndent !== before.hangingIndent);
+  const isNewLineSpacing =
+    lineSpacing !== null &&
+    (lineSpacing !== before.lineSpacing || lineSpacingRule !== before.lineSpacingRule);
   const updated = followChanges(
     formatting,
-    // In the file an indent and whether it hangs are one value, so that both change together.
-    isNewFirstLine ? { ...old, indentFirstLine: undefined, hangingIndent: !hangingIndent } : old,
+    // An indent and whether it hangs are one value, and so are spacing and its rule: both change together.
+    {
+      ...old,
+      ...(isNewFirstLine && { indentFirstLine: undefined, hangingIndent: !hangingIndent }),
+      ...(isNewLineSpacing && { lineSpacing: undefined, lineSpacingRule: undefined }),
+    },
     { ...formattingOf(after), tabs: withClearedTabs(after.tabs, before.tabs, off?.tabs) },
     off,
   );
