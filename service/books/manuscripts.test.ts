@@ -13,10 +13,25 @@ test.each([
   ["UTF-16", Buffer.from("\ufeffZoë’s\r\n\r\nsea", "utf16le")],
   ["an old encoding", Buffer.from([0x5a, 0x6f, 0xeb, 0x92, 0x73, 0x0d, 0x73, 0x65, 0x61])],
 ])("a plain text in %s keeps its letters and paragraphs", async (_encoding, bytes) => {
-  const { documentXml = "" } = await unzipDocx((await textToDocx(bytes)).buffer);
-  const paragraphs = documentXml.split("</w:p>").map((xml) => xml.replace(/<[^>]+>/g, ""));
-  expect(paragraphs.filter(Boolean)).toEqual(["Zoë’s", "sea"]);
+  expect(await paragraphsOf(bytes)).toEqual(["Zoë’s", "sea"]);
 });
+
+test.each([
+  ["that stand apart", "a\n\nb\n\n\nc", ["a", "b", "", "c"]],
+  [
+    "that follow one another, with an indent",
+    "\ta\n\tb\n\n\tc\n\td",
+    ["\ta", "\tb", "", "\tc", "\td"],
+  ],
+])("scenes are parted between paragraphs %s", async (_how, text, paragraphs) => {
+  expect(await paragraphsOf(Buffer.from(text))).toEqual(paragraphs);
+});
+
+async function paragraphsOf(bytes: Uint8Array): Promise<string[]> {
+  const { documentXml = "" } = await unzipDocx((await textToDocx(bytes)).buffer);
+  const paragraphs = documentXml.split("</w:p>").slice(0, -1);
+  return paragraphs.map((xml) => xml.replaceAll("<w:tab/>", "\t").replace(/<[^>]+>/g, ""));
+}
 
 test("words are counted as the author reads them, however the file cuts them up", async () => {
   const run = (text: string) => ({ type: "run", content: [{ type: "text", text }] }) as const;

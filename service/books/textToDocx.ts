@@ -1,17 +1,17 @@
 import type { Paragraph } from "../../src/model/paragraph";
+import { plainParagraphs } from "../../src/model/plainParagraphs";
 import { createManuscript } from "./createManuscript";
 
-/** A plain text as a DOCX: each line becomes a paragraph. */
-export function textToDocx(bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> {
-  const lines = decodeText(bytes).split(/\r\n|[\r\n\f]/);
-  // One empty line only parts two paragraphs, and that the style does here.
-  const kept = lines.filter((line, index) => line.trim() || !lines[index - 1]?.trim());
-  return createManuscript(kept.map(toParagraph));
-}
+export const textToDocx = (bytes: Uint8Array): Promise<Uint8Array<ArrayBuffer>> =>
+  createManuscript(plainParagraphs(decodeText(bytes)).map(toParagraph));
 
+/** A tab among the letters would be a blank for other programs. */
 const toParagraph = (line: string): Paragraph => ({
   type: "paragraph",
-  content: line ? [{ type: "run", content: [{ type: "text", text: line }] }] : [],
+  content: (line.match(/\t|[^\t]+/g) ?? []).map((text) => ({
+    type: "run",
+    content: [text === "\t" ? { type: "tab" } : { type: "text", text }],
+  })),
 });
 
 /** By its byte order mark, else as UTF-8, else as old Windows programs write it. */

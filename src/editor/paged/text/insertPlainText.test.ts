@@ -6,7 +6,8 @@ test.each([
   ["a word", "x", "ax|b"],
   ["a tab", "x\ty", "axtab()y|b"],
   ["an end of line", "x\r\n", "ax / |b"],
-  ["paragraphs", "x\n\ny\nz", "ax / y / z|b"],
+  ["paragraphs parted by empty lines", "x\n\ny\n\nz", "ax / y / z|b"],
+  ["an empty line between two scenes", "w\nx\n\ny\nz", "aw / x /  / y / z|b"],
 ])("%s in plain text joins the text at the caret", (_what, text, expected) => {
   const state = stateOf("a|b");
   expect(show(state.apply(insertPlainText(state, text)))).toBe(expected);

@@ -1,10 +1,11 @@
 import type { EditorState, Transaction } from "prosemirror-state";
+import { plainParagraphs } from "../../../model/plainParagraphs";
 import { replacingMarks } from "../../schema/marks/currentMarks";
 import { paragraphDepth, splitParagraph } from "../../schema/paragraphs/splitParagraph";
 
 /**
- * Puts a text in place of the selection, in the formatting of the place. Every run of line breaks in
- * it ends a paragraph: the first piece joins the text before the caret, the last one that behind it.
+ * Puts a text in place of the selection, in the formatting of the place. Its first paragraph joins the text before
+ * the caret, the last one that behind it.
  */
 export function insertPlainText(state: EditorState, text: string): Transaction {
   const { schema } = state;
@@ -13,7 +14,8 @@ export function insertPlainText(state: EditorState, text: string): Transaction {
     (piece.match(/\t|[^\t]+/g) ?? []).map((part) =>
       part === "\t" ? schema.node("tab", null, [], marks) : schema.text(part, marks),
     );
-  const pieces = text.split(/[\r\n]+/).map(toNodes);
+  const pieces = plainParagraphs(text).map(toNodes);
+  if (/[\r\n]$/.test(text)) pieces.push([]);
   const first = pieces.shift() ?? [];
   const last = pieces.pop();
   const tr = state.tr.deleteSelection().setStoredMarks(marks).scrollIntoView();
