@@ -1,8 +1,8 @@
 import { createDocx } from "../../src/docx/save/createDocx";
-import { createEmptyDocx } from "../../src/docx/save/createEmptyDocx";
 import type { BlockContent, DocxPackage } from "../../src/model/document";
 import { parseDocx } from "../../src/model/read/parseDocx";
 import type { SectionProperties } from "../../src/model/section";
+import { createBlankDocx } from "../../src/services/blankDocx";
 
 /** A DOCX with this content; what isn't given is as in a new book. */
 export async function createManuscript(
@@ -10,7 +10,7 @@ export async function createManuscript(
   parts: Partial<DocxPackage> = {},
   page?: SectionProperties,
 ): Promise<Uint8Array<ArrayBuffer>> {
-  const { package: empty } = await parseDocx(await createEmptyDocx(), { preloadFonts: false });
+  const { package: empty } = await parseDocx(await createBlankDocx(), { preloadFonts: false });
   const finalSectionProperties = page ?? empty.document.finalSectionProperties;
   const document = { content, finalSectionProperties };
   return new Uint8Array(await createDocx({ package: { ...empty, document, ...parts } }));

@@ -12,6 +12,7 @@ test("an empty package holds one empty paragraph on a letter page", async () => 
     "[Content_Types].xml",
     "_rels/.rels",
     "word/_rels/document.xml.rels",
+    "word/settings.xml",
     "word/document.xml",
     "word/styles.xml",
     "docProps/core.xml",

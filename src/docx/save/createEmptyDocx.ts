@@ -21,6 +21,7 @@ const emptyParts = (now: string, application: string) => ({
   <Default Extension="xml" ContentType="application/xml"/>
   <Override PartName="/word/document.xml" ContentType="${TYPE}-officedocument.wordprocessingml.document.main+xml"/>
   <Override PartName="/word/styles.xml" ContentType="${TYPE}-officedocument.wordprocessingml.styles+xml"/>
+  <Override PartName="/word/settings.xml" ContentType="${TYPE}-officedocument.wordprocessingml.settings+xml"/>
   <Override PartName="/docProps/core.xml" ContentType="${TYPE}-package.core-properties+xml"/>
   <Override PartName="/docProps/app.xml" ContentType="${TYPE}-officedocument.extended-properties+xml"/>
 </Types>`,
@@ -31,7 +32,15 @@ const emptyParts = (now: string, application: string) => ({
 </Relationships>`,
   "word/_rels/document.xml.rels": `<Relationships xmlns="${PACKAGE}/relationships">
   <Relationship Id="rId1" Type="${OFFICE}/relationships/styles" Target="styles.xml"/>
+  <Relationship Id="rId2" Type="${OFFICE}/relationships/settings" Target="settings.xml"/>
 </Relationships>`,
+  // Without it, other programs add up the spaces before and after paragraphs, as those of long ago did.
+  "word/settings.xml": `<w:settings xmlns:w="${NAMESPACES.w}">
+  <w:defaultTabStop w:val="720"/>
+  <w:compat>
+    <w:compatSetting w:name="compatibilityMode" w:uri="http://schemas.microsoft.com/office/word" w:val="15"/>
+  </w:compat>
+</w:settings>`,
   "word/document.xml": `<w:document xmlns:w="${NAMESPACES.w}" xmlns:r="${NAMESPACES.r}">
   <w:body>
     <w:p>
