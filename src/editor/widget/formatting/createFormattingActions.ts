@@ -23,7 +23,12 @@ interface Openers {
   /** With the selected text, or "" for what was looked for last. */
   openFind: (text: string) => void;
   openReplace: (text: string) => void;
+  /** Shows a short message. */
+  tell: (message: string) => void;
 }
+
+const NO_HEADINGS =
+  "There are no headings yet. Give the titles of your chapters the style “Heading 1”.";
 
 export type FormattingActions = ReturnType<typeof createFormattingActions>;
 
@@ -64,7 +69,9 @@ export function createFormattingActions(open: OpenDocument, dialogs: Openers) {
         commands.insertTable(rows, columns, Math.round(pixelsToTwips(getTextWidth(open)))),
       ),
     onInsertPageBreak: () => runCommand(open, insertPageBreak),
-    onInsertTOC: () => runCommand(open, commands.generateTOC),
+    onInsertTOC: () => {
+      if (!runCommand(open, commands.generateTOC)) dialogs.tell(NO_HEADINGS);
+    },
     openLink,
     openFind: () => dialogs.openFind(selectedText()),
     openReplace: () => dialogs.openReplace(selectedText()),

@@ -1,6 +1,7 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { type ReactNode, useContext, useMemo, useState } from "react";
 import { useHyperlinkDialog } from "../../ui/dialogs/useHyperlinkDialog";
 import type { useFindReplace } from "../../ui/find/useFindReplace";
+import { ErrorContext } from "../errors/ErrorProvider";
 import { useOpenDocument } from "../OpenDocument";
 import { createFormattingActions, type FormattingActions } from "./createFormattingActions";
 import { ImageDialog, LinkDialog, TableDialog } from "./FormattingDialogs";
@@ -18,6 +19,7 @@ interface Formatting {
 /** Lets the author format the open document: with the toolbar, with keys and in dialogs. */
 export function useFormatting({ openFind, openReplace }: FindPanel): Formatting {
   const open = useOpenDocument();
+  const notices = useContext(ErrorContext);
   const { state: link, openInsert, openEdit, close: closeLink } = useHyperlinkDialog();
   const [properties, setProperties] = useState<"table" | "image" | null>(null);
   const closeProperties = () => setProperties(null);
@@ -29,8 +31,9 @@ export function useFormatting({ openFind, openReplace }: FindPanel): Formatting 
         openImageProperties: () => setProperties("image"),
         openFind,
         openReplace,
+        tell: (message) => notices?.showInfo(message),
       }),
-    [open, openInsert, openEdit, openFind, openReplace],
+    [open, openInsert, openEdit, openFind, openReplace, notices?.showInfo],
   );
   usePageKeys(open, actions);
   return {
