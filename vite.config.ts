@@ -5,9 +5,9 @@ import { contentPolicy } from "./scripts/contentPolicy.ts";
 import { licenses } from "./scripts/licenses.ts";
 import { webFonts } from "./scripts/webFonts.ts";
 
-// Dictionaries and fonts are files to fetch, not modules.
+// Dictionaries, word lists and fonts are files to fetch, not modules.
 const libraries = Object.keys(manifest.dependencies).filter(
-  (name) => !/^(@fontsource\/|dictionary-)/.test(name),
+  (name) => !/^(@fontsource\/|dictionary-|subtlex-)/.test(name),
 );
 
 export default defineConfig({

@@ -76,7 +76,7 @@ test("a misspelled word is mended where it stands by then, in its own look", asy
   );
   await sees(2);
   await click(0);
-  const suggestion = page.getByRole("button", { name: "receive" });
+  const suggestion = page.getByRole("button", { name: "receive", exact: true });
   await expect.element(suggestion).toBeVisible();
   await userEvent.keyboard("{Home}And ");
   await suggestion.click();

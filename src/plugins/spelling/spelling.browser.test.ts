@@ -14,6 +14,7 @@ const italic = (text: string) => marked(text, { italic: {} });
 
 test.each([
   ["with accents and apostrophes", ["The naïve José doesn’t like the café."], []],
+  ["shortened in speech", ["’Tis late. C’mon, Tom’ll wait. There’d be tea, d’you see?"], []],
   ["beside digits, and single letters", ["2nd abc1 snake_case x"], []],
   ["in other letters", ["Τέλος, конец"], []],
   ["of the locale asked for last", ["Her favourite colour, or favorite?"], ["favorite"]],
@@ -23,6 +24,17 @@ test.each([
   const misspellings = await extractWordsAsync(doc);
   expect(misspellings.map(({ word }) => word)).toEqual(wrongWords);
   expect(misspellings.map(({ from, to }) => doc.textBetween(from, to))).toEqual(wrongWords);
+});
+
+test.each([
+  ["swapped letters", "Teh", "The"],
+  ["a missing apostrophe", "dont", "don't"],
+  ["a missing space", "ofthe", "of the"],
+  ["a letter that is missing from a common word", "wich", "which"],
+  ["a doubled letter", "untill", "until"],
+  ["another sound", "fotograph", "photograph"],
+])("%s: the word that was meant comes first", async (_slip, typed, meant) => {
+  expect((await spellCheckService.suggest(typed))[0]).toBe(meant);
 });
 
 test("the author's own words are right, and the dictionary's stay so", async () => {
