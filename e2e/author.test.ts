@@ -6,6 +6,7 @@ import { DocxArchive } from "../src/docx/save/DocxArchive";
 import { makeDocx } from "../src/model/read/docxFixture";
 import { toArrayBuffer } from "../src/model/read/parseDocx";
 import { readBook } from "./readBook";
+import { signIn } from "./signIn";
 import { makeHomeFolder, startApplication } from "./startApplication";
 
 /** Longer than what is on the screen. */
@@ -95,12 +96,6 @@ test("an author signs in, works on a novel for a week, and finds every word at i
   expect(await second.page.locator("html").getAttribute("data-theme")).toBe("dark");
   await second.close();
 });
-
-async function signIn(page: Frame): Promise<void> {
-  await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");
-  await page.getByLabel("Password", { exact: true }).fill("a lamp in the tower");
-  await page.getByLabel("Password", { exact: true }).press("Enter");
-}
 
 const expectText = (page: Frame, text: string) =>
   expect.poll(() => readBook(page), { timeout: 60_000 }).toBe(text);

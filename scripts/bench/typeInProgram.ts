@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { Frame } from "playwright";
 import { Application } from "../../e2e/application";
+import { signIn } from "../../e2e/signIn";
 import { type Notes, typeAt } from "./typeAt";
 
 const PATIENCE_MS = 600_000;
@@ -35,9 +36,7 @@ export async function typeInProgram(
 
 async function uploadBook(program: Application, book: string): Promise<void> {
   const { page } = program;
-  await page.getByRole("textbox", { name: "Email" }).fill("ruth@example.org");
-  await page.getByLabel("Password", { exact: true }).fill("a lamp in the tower");
-  await page.getByLabel("Password", { exact: true }).press("Enter");
+  await signIn(page);
   await page.getByRole("button", { name: "Upload", exact: true }).click();
   await program.chooseFile(book);
   await page.getByRole("dialog").getByRole("button", { name: "Upload" }).click();

@@ -46,7 +46,8 @@ export async function askModel(
     );
   }
   const answer = parseAnswer(text);
-  if (!response.ok) throw failure(describeError(response.status, answer, key));
+  if (!response.ok || (isRecord(answer) && answer.error))
+    throw failure(describeError(response.status, answer, key));
   return readContent(answer);
 }
 

@@ -104,6 +104,7 @@ const ANSWERS: [what: string, mode: string, passage: string, ModelAnswer, object
     { status: 401, body: { error: { message: "Bad key sesame" } } },
     "refuses: Bad key …",
   ],
+  ["a hidden error", "rewrite", "A.", { body: { error: "No such model" } }, "No such model"],
   ["an error page", "rewrite", "A.", { status: 502, body: "<html>" }, "refuses: error 502"],
   ["another thing", "rewrite", "A.", { body: "<html>" }, "is none"],
 ];
