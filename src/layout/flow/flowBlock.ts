@@ -185,10 +185,14 @@ export interface FlowParagraphAttrs {
   listMarker?: string;
   /** What stands between the marker and the text; a tab when absent. */
   markerSuffix?: ListLevel["suffix"];
+  /** What the list says of its markers; all else is as in the paragraph. */
+  markerFormatting?: ListLevel["rPr"];
   /** What `listMarker` is counted from. */
   listItem?: FlowListItem;
   defaultFontSize?: number;
   defaultFontFamily?: string;
+  defaultBold?: true;
+  defaultItalic?: true;
 }
 
 export interface FlowListItem {

@@ -54,7 +54,10 @@ test.each([
   ],
   [{ borders: { top: { style: "none" } } }, {}],
   [{ shading: { fill: { rgb: "FFEEDD" } } }, { shading: "#FFEEDD" }],
-  [{ defaultTextFormatting: { fontSize: 21 } }, { defaultFontSize: 10.5 }],
+  [
+    { defaultTextFormatting: { fontSize: 21, bold: true, italic: false } },
+    { defaultFontSize: 10.5, defaultBold: true },
+  ],
 ])("%o becomes %o", (attrs, expected) => {
   const { listItem: _, ...converted } = convertParagraphAttrs(
     paragraphAttrs(schema.node("paragraph", attrs)),

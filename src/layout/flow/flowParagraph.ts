@@ -96,10 +96,13 @@ export function convertParagraphAttrs(
   if (borders) attrs.borders = borders;
   if (pmAttrs.shading?.fill?.rgb) attrs.shading = `#${pmAttrs.shading.fill.rgb}`;
 
-  const { fontSize, fontFamily } = pmAttrs.defaultTextFormatting ?? runFormatting ?? {};
+  const { fontSize, fontFamily, bold, italic } =
+    pmAttrs.defaultTextFormatting ?? runFormatting ?? {};
   if (fontSize) attrs.defaultFontSize = halfPointsToPoints(fontSize);
   const defaultFontFamily = fontFamily?.ascii ?? fontFamily?.hAnsi;
   if (defaultFontFamily) attrs.defaultFontFamily = defaultFontFamily;
+  if (bold) attrs.defaultBold = true;
+  if (italic) attrs.defaultItalic = true;
   return attrs;
 }
 

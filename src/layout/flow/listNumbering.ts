@@ -11,7 +11,7 @@ import type {
 /** Gives list items their markers. It counts them, so they have to come in the document's order. */
 export type ListCounter = (
   item: FlowListItem,
-) => Pick<FlowParagraphAttrs, "listMarker" | "markerSuffix">;
+) => Pick<FlowParagraphAttrs, "listMarker" | "markerSuffix" | "markerFormatting">;
 
 const BULLET = "•";
 
@@ -26,10 +26,10 @@ export function createListCounter(numbering?: NumberingMap): ListCounter {
     const level = numbering?.getLevel(item.numId, item.level);
     if (numbering && level && isFromFile(item)) {
       const listMarker = nextListMarker(item, numbering, counters) ?? undefined;
-      return { listMarker, markerSuffix: level.suffix };
+      return { listMarker, markerSuffix: level.suffix, markerFormatting: level.rPr };
     }
     const listMarker = item.storedMarker ?? nextPlainMarker(item, plainCounters);
-    return { listMarker, markerSuffix: undefined };
+    return { listMarker, markerSuffix: undefined, markerFormatting: undefined };
   };
 }
 
@@ -65,10 +65,12 @@ export function numberLists(block: FlowBlock, nextMarker: ListCounter): FlowBloc
 }
 
 function numberParagraph(block: ParagraphBlock, nextMarker: ListCounter): ParagraphBlock {
-  const { listItem, listMarker, markerSuffix } = block.attrs ?? {};
+  const { listItem, listMarker, markerSuffix, markerFormatting } = block.attrs ?? {};
   if (!listItem) return block;
   const marker = nextMarker(listItem);
-  return marker.listMarker === listMarker && marker.markerSuffix === markerSuffix
+  return marker.listMarker === listMarker &&
+    marker.markerSuffix === markerSuffix &&
+    marker.markerFormatting === markerFormatting
     ? block
     : { ...block, attrs: { ...block.attrs, ...marker } };
 }

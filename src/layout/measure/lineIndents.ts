@@ -22,7 +22,7 @@ export function getLineIndents(attrs: FlowParagraphAttrs): LineIndents {
 function getMarkerWidth(attrs: FlowParagraphAttrs, start: number, leftIndent: number): number {
   const { listMarker, markerSuffix, tabs, tabInterval } = attrs;
   if (!listMarker) return 0;
-  const font = getParagraphFont(attrs);
+  const font = getMarkerFont(attrs);
   const width = measureTextWidth(listMarker, font);
   if (markerSuffix === "nothing") return width;
   if (markerSuffix === "space") return width + measureTextWidth(" ", font);
@@ -34,7 +34,13 @@ function getMarkerWidth(attrs: FlowParagraphAttrs, start: number, leftIndent: nu
   return width + calculateTabWidth(start + width, stops).width;
 }
 
-/** The font of what has none of its own: a list marker, or a line without text. */
+/** A chapter's number looks like its title. */
+export const getMarkerFont = (attrs: FlowParagraphAttrs): RunFontStyle => {
+  const { bold = attrs.defaultBold, italic = attrs.defaultItalic } = attrs.markerFormatting ?? {};
+  return { ...getParagraphFont(attrs), bold, italic };
+};
+
+/** The font of a line without text. */
 export const getParagraphFont = ({
   defaultFontFamily: fontFamily,
   defaultFontSize: fontSize,

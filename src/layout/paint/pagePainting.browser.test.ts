@@ -146,6 +146,16 @@ test("readers find paragraphs by their attributes", () => {
   `);
 });
 
+test.each([
+  ["as its title is", {}, "bold"],
+  ["unless the list says otherwise", { markerFormatting: { bold: false } }, ""],
+])("a chapter's number is bold %s", (_when, attrs, weight) => {
+  const heading = { listMarker: "1.", defaultBold: true, ...attrs } as const;
+  const [page] = paintPages([paragraph(0, [text("Rain")], heading)]);
+  const marker = page?.querySelector<HTMLElement>(".layout-list-marker");
+  expect(marker?.style.fontWeight).toBe(weight);
+});
+
 test("readers find pictures by their attributes", () => {
   const floating = picture({ wrapType: "square", displayMode: "float" });
   const between = picture({ displayMode: "block" });

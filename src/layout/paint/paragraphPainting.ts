@@ -5,7 +5,7 @@ import { moveText } from "../flow/movePositions";
 import { applyParagraphBorders, type BorderNeighbours } from "../flow/paragraphBorders";
 import type { RenderContext } from "../flow/renderContext";
 import type { MeasuredLine, ParagraphMeasure } from "../measure/blockMeasure";
-import { getLineIndents, type LineIndents } from "../measure/lineIndents";
+import { getLineIndents, getMarkerFont, type LineIndents } from "../measure/lineIndents";
 import type { ParagraphFragment } from "../paginate/documentLayout";
 import { getRunsOnLine, getTextStart, renderLine } from "./linePainting";
 import {
@@ -111,7 +111,7 @@ function createLine(
       alignment,
       markerWidth,
       attrs.listMarker,
-      attrs.defaultFontSize,
+      ...(markerWidth > 0 ? Object.values(getMarkerFont(attrs)) : []),
       context.pageNumber,
       context.totalPages,
     ],
@@ -144,10 +144,11 @@ function getBox(
 
 /** `width` reaches to where the text begins. */
 function renderListMarker(
-  { listMarker = "", defaultFontSize }: FlowParagraphAttrs,
+  attrs: FlowParagraphAttrs,
   width: number,
   document: Document,
 ): HTMLSpanElement {
+  const { fontSize, bold, italic } = getMarkerFont(attrs);
   const marker = createPaintedElement(document, "span", "layout-list-marker", {
     display: "inline-block",
     width: `${width}px`,
@@ -155,8 +156,10 @@ function renderListMarker(
     textAlignLast: "left",
     boxSizing: "border-box",
   });
-  if (defaultFontSize) marker.style.fontSize = `${ptToPx(defaultFontSize)}px`;
-  marker.textContent = listMarker;
+  if (fontSize) marker.style.fontSize = `${ptToPx(fontSize)}px`;
+  if (bold) marker.style.fontWeight = "bold";
+  if (italic) marker.style.fontStyle = "italic";
+  marker.textContent = attrs.listMarker ?? "";
   return marker;
 }
 
