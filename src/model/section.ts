@@ -71,6 +71,9 @@ export type DocumentGrid = Readonly<{
   charSpace?: number;
 }>;
 
+/** How the pages of a section are numbered, where that is not simply going on. */
+export type PageNumbers = Readonly<{ start?: number; format?: string }>;
+
 /** The page set-up of a section; lengths in twips. */
 export type SectionProperties = Readonly<{
   pageWidth?: number;
@@ -105,6 +108,8 @@ export type SectionProperties = Readonly<{
   docGrid?: DocumentGrid;
   paperSrcFirst?: number;
   paperSrcOther?: number;
+  /** Read from one of the `unreadChildren`, as which it is written back. */
+  pageNumbers?: PageNumbers;
   /** The elements that no other field holds, as XML texts in the order of the file. */
   unreadChildren?: readonly string[];
 }>;

@@ -5,8 +5,8 @@ export type FootnoteNumbers = ReadonlyMap<number, number>;
 
 /** Where the painters are: fields show the page number and the page count. */
 export interface RenderContext {
-  /** Counts from 1. */
-  pageNumber: number;
+  /** As it is printed. */
+  pageNumber: string;
   totalPages: number;
   section: "body" | "header" | "footer";
   /** Pixels. */
@@ -21,7 +21,7 @@ export const describeNumbers = ({ pageNumber, totalPages, footnoteNumbers }: Ren
 export function getFieldText(run: FieldFlowRun, context: RenderContext): string {
   switch (run.fieldType) {
     case "PAGE":
-      return String(context.pageNumber);
+      return context.pageNumber;
     case "NUMPAGES":
       return String(context.totalPages);
     case "DATE":

@@ -138,7 +138,7 @@ function addTab(filling: Filling, run: TabFlowRun, index: number): void {
 }
 
 /** For the page numbers behind a tab, before there are pages. */
-const ANY_PAGE: RenderContext = { pageNumber: 1, totalPages: 1, section: "body" };
+const ANY_PAGE: RenderContext = { pageNumber: "1", totalPages: 1, section: "body" };
 
 /** As it is where it stands now. */
 function findTab(filling: Filling, run: TabFlowRun, index: number): TabResult {

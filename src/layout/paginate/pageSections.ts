@@ -20,6 +20,7 @@ export interface PageSection {
   end: number;
   pageSize: PageSize;
   margins: PageMargins;
+  pageNumbers?: SectionProperties["pageNumbers"];
 }
 
 /** Pixels of a page that the text keeps, however high its header and footer are. */
@@ -55,7 +56,8 @@ function createSection(
 ): PageSection {
   const pageSize = getPageSize(properties);
   const margins = getMargins(properties);
-  return { end, pageSize, margins: makeRoom(pageSize, margins, running) };
+  const { pageNumbers } = properties ?? {};
+  return { end, pageSize, margins: makeRoom(pageSize, margins, running), pageNumbers };
 }
 
 /** A header or footer that does not fit into its margin pushes the text aside. */

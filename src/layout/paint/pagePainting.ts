@@ -12,6 +12,7 @@ import { fitHeaderFooter } from "../measure/headerFooterContent";
 import { DEFAULT_FONT_FAMILY } from "../measure/textMetrics";
 import type { LayoutPage, PageFragment, PageMargins } from "../paginate/documentLayout";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
+import { printNumber } from "../paginate/pageNumbers";
 import { getTextBox } from "../paginate/pageSections";
 import { extractFloatingImagesFromParagraph, listFloatingLayers } from "./floatingImagePainting";
 import { renderFootnoteArea } from "./footnotePainting";
@@ -44,10 +45,11 @@ export function buildPageRenderArgs(
   totalPages: number,
   options: RenderPagesOptions,
 ): { context: RenderContext; pageOptions: PageRenderOptions } {
-  const { footnotesByPage, footnoteNumbers } = options;
+  const { footnotesByPage, footnoteNumbers, numberedPages = [] } = options;
   const footnotes = footnotesByPage?.get(page.number);
+  const pageNumber = printNumber(numberedPages, page.number);
   return {
-    context: { pageNumber: page.number, totalPages, section: "body", footnoteNumbers },
+    context: { pageNumber, totalPages, section: "body", footnoteNumbers },
     pageOptions: footnotes?.length ? { ...options, footnoteArea: footnotes } : { ...options },
   };
 }

@@ -6,6 +6,7 @@ import type { BlockMeasure } from "../measure/blockMeasure";
 import type { HeaderFooterContent } from "../measure/headerFooterContent";
 import type { PageFragment } from "../paginate/documentLayout";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
+import type { NumberedPages } from "../paginate/pageNumbers";
 
 /**
  * The painted page as its readers know it: mouse and caret, the overlays, the sidebars and printing
@@ -75,6 +76,7 @@ export interface RenderPagesOptions {
   /** By page number. */
   footnotesByPage?: ReadonlyMap<number, readonly FootnoteRenderItem[]>;
   footnoteNumbers?: FootnoteNumbers;
+  numberedPages?: readonly NumberedPages[];
   blockLookup?: BlockLookup;
   showShadow?: boolean;
   showBorders?: boolean;

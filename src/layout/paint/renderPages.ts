@@ -171,7 +171,7 @@ function updateShells(
 ): void {
   const { pageStates, pageDataMap } = state;
   const before = state.currentOptions;
-  // Page counts and note numbers can be shown on any page.
+  // Page counts and the numbers of pages and notes can be shown on any page.
   const isAllStale =
     state.totalPages !== pages.length || describeNumbers(before) !== describeNumbers(options);
   state.totalPages = pages.length;
@@ -201,8 +201,8 @@ function updateShells(
   appendShells(pages, container, state, options);
 }
 
-const describeNumbers = ({ footnoteNumbers = new Map() }: RenderPagesOptions) =>
-  JSON.stringify([...footnoteNumbers]);
+const describeNumbers = ({ footnoteNumbers = new Map(), numberedPages }: RenderPagesOptions) =>
+  JSON.stringify([numberedPages, ...footnoteNumbers]);
 
 const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptions) =>
   describeNotes(footnotesByPage?.get(page.number));

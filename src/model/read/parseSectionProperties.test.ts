@@ -66,9 +66,10 @@ test.each([
     { lineNumbers: {}, docGrid: { linePitch: 360 } },
   ],
   [
-    "what it does not know",
+    "page numbers and what it does not know",
     `<w:pgNumType w:fmt="lowerRoman" w:start="1"/><w:noEndnote/>`,
     {
+      pageNumbers: { start: 1, format: "lowerRoman" },
       unreadChildren: [
         `<w:pgNumType xmlns:w="urn:w" w:fmt="lowerRoman" w:start="1"/>`,
         `<w:noEndnote xmlns:w="urn:w"/>`,

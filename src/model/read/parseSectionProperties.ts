@@ -1,4 +1,4 @@
-import { definedFields } from "../definedFields";
+import { anyFields, definedFields } from "../definedFields";
 import type {
   DocumentGrid,
   EndnoteProperties,
@@ -8,6 +8,7 @@ import type {
   LineNumbering,
   PageBackground,
   PageBorders,
+  PageNumbers,
   SectionColumn,
   SectionProperties,
 } from "../section";
@@ -100,6 +101,7 @@ const NAMES_READ = new Set([...Object.keys(PROPERTIES), "headerReference", "foot
 export function parseSectionProperties(sectPr: XmlElement | undefined): SectionProperties {
   return definedFields<SectionProperties>({
     ...readProperties(sectPr),
+    pageNumbers: parsePageNumbers(findChild(sectPr, "pgNumType")),
     headerReferences: listOrNothing(
       findChildren(sectPr, "headerReference").map(parseHeaderReference),
     ),
@@ -113,6 +115,12 @@ export function parseSectionProperties(sectPr: XmlElement | undefined): SectionP
     ),
   });
 }
+
+const parsePageNumbers = (pgNumType: XmlElement | undefined) =>
+  anyFields<PageNumbers>({
+    start: integerAttribute(pgNumType, "start"),
+    format: textAttribute(pgNumType, "fmt"),
+  });
 
 const listOrNothing = <Item>(list: readonly Item[]) => (list.length > 0 ? list : undefined);
 

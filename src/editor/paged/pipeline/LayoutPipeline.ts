@@ -9,6 +9,7 @@ import { resetCanvasContext } from "../../../layout/measure/textMetrics";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../../layout/paginate/footnotes";
 import { getMargins, getPageSize } from "../../../layout/paginate/pageGeometry";
+import { listNumberedPages, type NumberedPages } from "../../../layout/paginate/pageNumbers";
 import {
   getContentWidth,
   getTextBox,
@@ -167,12 +168,13 @@ export class LayoutPipeline {
       pages = paginate();
     }
     this.layout = pages.layout;
-    return { ...pages, ...running };
+    const numberedPages = listNumberedPages(pages.layout.pages, this.blocks, sections);
+    return { ...pages, ...running, numberedPages };
   }
 
   private paint(
     container: HTMLElement,
-    { layout, idsByPage, contents, headerContent, footerContent }: LaidOutPages,
+    { layout, idsByPage, contents, headerContent, footerContent, numberedPages }: LaidOutPages,
     { document, theme, sectionProperties, pageGap }: PageSetup,
   ): void {
     const { blocks, measures } = this;
@@ -191,6 +193,7 @@ export class LayoutPipeline {
         ? buildFootnoteRenderItems(idsByPage, contents, document)
         : undefined,
       footnoteNumbers: getFootnoteNumbers(contents),
+      numberedPages,
     };
     timeStep("renderPages", SLOW_STEP_MS, () => renderPages(layout.pages, container, options));
     this.painted = { blocks, measures };
@@ -200,6 +203,7 @@ export class LayoutPipeline {
 interface LaidOutPages extends PagesWithNotes {
   headerContent?: HeaderFooterContent;
   footerContent?: HeaderFooterContent;
+  numberedPages: readonly NumberedPages[];
 }
 
 /** How wide the text is in each section. */
