@@ -31,6 +31,8 @@ export interface DocxEditorProps {
   showZoomControl?: boolean;
   showPageNumbers?: boolean;
   enablePageNavigation?: boolean;
+  /** Without, they stand beside the pages only while the author writes one. */
+  showComments?: boolean;
   pageNumberPosition?: PageNumberProps["position"];
   /** "badge" and "pill" are looks of the plain indicator, "compact" is one of the navigator. */
   pageNumberVariant?: "default" | "minimal" | "badge" | "pill" | "compact";

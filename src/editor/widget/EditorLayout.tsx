@@ -27,7 +27,7 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   const { headerFooter, selection } = open;
   const edited = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot);
   const { extensionManager, externalPlugins } = useEditingExtensions(props);
-  const reviewColumn = useReviewColumn(document, zoom, props.readOnly);
+  const reviewColumn = useReviewColumn(document, zoom, props);
   const scroller = useRef<HTMLDivElement>(null);
   const { readOnly = false, showRuler = false, rulerUnit } = props;
   const { document: body, styles, theme } = document.package;

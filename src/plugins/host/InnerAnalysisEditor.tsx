@@ -9,6 +9,7 @@ import type { AddObject } from "../../editor/widget/DocxEditorProps";
 import { Painting } from "../../editor/widget/OpenDocument";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import type { BookRecord } from "../../services/records/bookRecord";
+import { cn } from "../../ui/cn";
 import { TensionArcWindow } from "../extras/tension/TensionArcWindow";
 import { redrawUnsettled } from "../overlays/boxes/PaintedPages";
 import { BACKGROUND_PLUGINS } from "./editorPlugins";
@@ -38,7 +39,7 @@ export interface InnerAnalysisEditorProps {
   spellCheckPaused?: boolean;
   clipboardHistoryEnabled?: boolean;
   onToggleClipboardHistory: () => void;
-  /** Nothing but the pages and the panels. */
+  /** Nothing but the pages, and the panels at their right. */
   isFocusMode?: boolean;
   authorName?: string;
 }
@@ -74,6 +75,7 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
         showZoomControl={hasTools}
         showPageNumbers={hasTools}
         enablePageNavigation={hasTools}
+        showComments={hasTools}
         onChange={props.onEditorDirty}
         onSelectionChange={props.onSelectionChange}
         onEditorViewReady={setEditorView}
@@ -92,7 +94,7 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
     );
   }, [props, editorView, painting, recordCopy]);
   return (
-    <div className="analysis-editor">
+    <div className={cn("analysis-editor", isFocusMode && "analysis-editor--focused")}>
       <PluginHost plugins={plugins} backgroundPlugins={BACKGROUND_PLUGINS}>
         {editor}
       </PluginHost>

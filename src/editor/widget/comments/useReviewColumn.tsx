@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useSyncExternalStore } from "react";
 import type { Document } from "../../../model/document";
 import type { PagedEditorProps } from "../../paged/pipeline/PagedEditorProps";
+import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
 import { AddObjectCard } from "./AddObjectCard";
 import { getLeastRootWidth, getPageWidth } from "./reviewColumn";
@@ -12,13 +13,17 @@ type ColumnProps = Pick<
 >;
 
 /** Keeps comments and tracked changes up to date, and gives the pages what stands beside them. */
-export function useReviewColumn(document: Document, zoom: number, readOnly = false): ColumnProps {
+export function useReviewColumn(
+  document: Document,
+  zoom: number,
+  { readOnly = false, showComments = true }: DocxEditorProps,
+): ColumnProps {
   const { review } = useOpenDocument();
   // biome-ignore lint/correctness/useExhaustiveDependencies: it says when there is something new.
   useEffect(() => review.follow(), [review, document]);
   const isOpen = useSyncExternalStore(review.subscribe, () => {
-    const { showCommentsSidebar, newObject } = review.getSnapshot();
-    return showCommentsSidebar || newObject !== null;
+    const { showCommentsSidebar, isAddingComment, newObject } = review.getSnapshot();
+    return (showCommentsSidebar && showComments) || isAddingComment || newObject !== null;
   });
   const pageWidth = getPageWidth(document, zoom);
   // The pages are drawn again when one of these is another object.

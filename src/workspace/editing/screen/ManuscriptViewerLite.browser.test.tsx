@@ -123,6 +123,7 @@ test("Escape ends focus mode while the author writes", async () => {
   const bar = page.getByRole("heading", { name: "First" });
   await page.getByRole("button", { name: "Focus Mode" }).click();
   await expect.element(bar).not.toBeInTheDocument();
+  await expect.element(page.getByRole("complementary")).not.toBeInTheDocument();
   await userEvent.keyboard("My {Escape}");
   await expect.element(bar).toBeVisible();
   await seeText("My First");
