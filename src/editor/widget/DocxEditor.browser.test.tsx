@@ -1,3 +1,4 @@
+import "../../ui/tokens.css";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
@@ -180,4 +181,26 @@ test("another zoom leaves the author at the same place of the book", async () =>
     await desk.pause();
     expect(Math.abs(readTop() - top)).toBeLessThan(5);
   }
+});
+
+test("the page number follows the view, and leads the caret to other pages", async () => {
+  const { buffer } = await makeDocx(paragraph("Bells and tides. ".repeat(3000)));
+  const desk = await openWidget({ documentBuffer: buffer });
+  const pages = desk.element.getElementsByClassName("layout-page");
+  const seesPage = (number: number) =>
+    expect.element(page.getByRole("button", { name: `Page ${number} of` })).toBeVisible();
+  await seesPage(1);
+  pages[6]?.scrollIntoView();
+  await seesPage(7);
+  expect(desk.handle.getCurrentPage()).toBe(1);
+
+  await page.getByRole("button", { name: "Next page" }).click();
+  await seesPage(8);
+  expect(desk.handle.getCurrentPage()).toBe(8);
+  await page.getByRole("button", { name: "Page 8 of" }).click();
+  await userEvent.keyboard("3{Enter}Here: ");
+  await seesPage(3);
+  await expect
+    .poll(() => pages[2]?.querySelector(".layout-page-content")?.textContent)
+    .toMatch(/^Here: /);
 });

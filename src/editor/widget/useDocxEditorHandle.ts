@@ -38,7 +38,11 @@ export function useDocxEditorHandle(
       focus: () => open.current?.pagedEditor?.focus(),
       getCurrentPage: () => open.current?.selection.getSnapshot().currentPage ?? 1,
       getTotalPages: () => open.current?.pagedEditor?.getLayout()?.pages.length ?? 1,
-      scrollToPage: (pageNumber) => open.current && goToPage(open.current, pageNumber),
+      scrollToPage: (pageNumber) => {
+        const view = open.current?.getBodyView();
+        const pages = open.current?.painting.getSnapshot()?.pagesContainer;
+        if (view && pages) goToPage(view, pages, pageNumber);
+      },
       openPrintPreview: print,
       print,
       getPageSize: () => (open.current ? getPageSize(open.current) : DEFAULT_PAGE_SIZE),

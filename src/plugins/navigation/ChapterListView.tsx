@@ -14,7 +14,7 @@ interface ChapterListViewProps {
   pictures: PagePictures;
   currentPage: number;
   totalPages: number;
-  onNavigate: (pageNumber: number) => void;
+  onNavigate: (pageNumber: number, pos: number) => void;
 }
 
 /** The chapters with their first pages. */
@@ -52,7 +52,7 @@ export const ChapterListView = memo(function ChapterListView(props: ChapterListV
             tabIndex={chapter === active ? 0 : -1}
             data-picture-of={chapter.startPage}
             style={place}
-            onClick={() => onNavigate(chapter.startPage)}
+            onClick={() => onNavigate(chapter.startPage, chapter.pmPos)}
           >
             <StackedPagesVisual chapter={chapter} pictures={pictures} />
             <span>

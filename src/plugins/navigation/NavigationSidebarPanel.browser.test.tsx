@@ -59,13 +59,12 @@ test("pages and chapters are shown, and lead to their place", async () => {
     .poll(() => chapter.element().querySelector(".layout-page")?.textContent)
     .toContain("Chapter 6");
 
-  // The caret and the keyboard have stayed in the text.
+  // The keyboard has stayed in the text, and the caret has come along.
   await userEvent.keyboard("{End}, in which it rains");
-  const firstChapter = page.getByTitle("Chapter 1, in which it rains (Pages 1-5)");
-  await expect.element(firstChapter).toHaveAttribute("aria-current", "true");
+  const lastChapter = page.getByTitle("Chapter 6, in which it rains (Pages 26-30)");
+  await expect.element(lastChapter).toHaveAttribute("aria-current", "true");
 
-  // Who comes with the keyboard takes the caret along.
-  (firstChapter.element() as HTMLElement).focus();
-  await userEvent.keyboard("{ArrowDown}{ArrowDown}{Enter}{Escape}{End}: Fog");
-  await expect.element(page.getByTitle("Chapter 3: Fog (Pages 11-15)")).toBeVisible();
+  (lastChapter.element() as HTMLElement).focus();
+  await userEvent.keyboard("{ArrowUp}{ArrowUp}{Enter}{Escape}{End}: Fog");
+  await expect.element(page.getByTitle("Chapter 4: Fog (Pages 16-20)")).toBeVisible();
 });

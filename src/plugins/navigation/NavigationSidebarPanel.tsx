@@ -1,6 +1,8 @@
 import "./NavigationSidebarPanel.css";
 import type { EditorView } from "prosemirror-view";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
+import { goToPage } from "../../editor/widget/page/goToPage";
+import { useCurrentPage } from "../../editor/widget/page/useCurrentPage";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import type { PagesContainer } from "../../layout/paint/renderPages";
 import { Tabs } from "../../ui/Tabs";
@@ -8,9 +10,6 @@ import { ChapterListView } from "./ChapterListView";
 import type { NavigationState } from "./navigationState";
 import { OutlineView } from "./OutlineView";
 import { PagePictures } from "./PagePictures";
-import { showPage } from "./showPage";
-import { takeCaretToPage } from "./takeCaretToPage";
-import { useCurrentPage } from "./useCurrentPage";
 
 const VIEWS = [
   { value: "pages", label: "Pages" },
@@ -38,12 +37,11 @@ const Navigation = memo(function Navigation({ headings, container, editorView }:
   const [view, setView] = useState<"pages" | "chapters">("pages");
   const pictures = useMemo(() => container && new PagePictures(container), [container]);
   useEffect(() => pictures?.watch(), [pictures]);
-  const { currentPage, totalPages } = useCurrentPage(container, editorView);
+  const currentPage = useCurrentPage(container, editorView);
+  const totalPages = usePageCount(container);
   const goTo = useCallback(
-    (pageNumber: number) => {
-      if (!container) return;
-      if (editorView) takeCaretToPage(editorView, container, pageNumber);
-      showPage(container, pageNumber);
+    (pageNumber: number, pos?: number) => {
+      if (container && editorView) goToPage(editorView, container, pageNumber, pos);
     },
     [container, editorView],
   );
@@ -57,3 +55,16 @@ const Navigation = memo(function Navigation({ headings, container, editorView }:
     </div>
   );
 });
+
+function usePageCount(container: PagesContainer | undefined): number {
+  const [pageCount, setPageCount] = useState(0);
+  useEffect(() => {
+    if (!container) return;
+    const count = () => setPageCount(container.childElementCount);
+    count();
+    const observer = new MutationObserver(count);
+    observer.observe(container, { childList: true });
+    return () => observer.disconnect();
+  }, [container]);
+  return pageCount;
+}

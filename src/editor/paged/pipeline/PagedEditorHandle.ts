@@ -24,4 +24,6 @@ export interface PagedEditorHandle {
   /** Scrolls to what is painted with exactly that start; does nothing when there is none. */
   scrollToPosition(pos: number): void;
   getCaretPosition(): CaretPosition | null;
+  /** What is painted beside the caret. */
+  findCaretRun(): Element | null;
 }

@@ -1,3 +1,4 @@
+import { findRunAtCaret } from "./caretPlace";
 import type { LayoutDriver } from "./LayoutDriver";
 import type { PagedEditorHandle } from "./PagedEditorHandle";
 import { scrollToPosition } from "./scrollToPosition";
@@ -24,5 +25,6 @@ export function createPagedEditorHandle(driver: LayoutDriver): PagedEditorHandle
     relayout: () => driver.relayout(),
     scrollToPosition: (pos) => scrollToPosition(paged(), pos),
     getCaretPosition: () => paged().getOverlays().caretPosition,
+    findCaretRun: () => findRunAtCaret(paged(), paged().state?.selection.head ?? 0),
   };
 }

@@ -14,7 +14,7 @@ interface PageNavigatorProps extends PageNumberProps {
   showButtons?: boolean;
 }
 
-/** Says on which page the caret is, and leads to others. */
+/** Says which page is in view, and leads to others. */
 export function PageNavigator(props: PageNavigatorProps) {
   const { currentPage, totalPages, onNavigate, variant = "default", ...others } = props;
   const { showButtons = true, disabled = false, ...rest } = others;

@@ -12,7 +12,7 @@ interface PageNumberIndicatorProps extends PageNumberProps {
   children?: ReactNode;
 }
 
-/** Says on which page the caret is. */
+/** Says which page is in view. */
 export function PageNumberIndicator(props: PageNumberIndicatorProps) {
   const { currentPage, totalPages, variant = "default", showPrefix = true, ...others } = props;
   const { formatText, onClick, children, ...rest } = others;

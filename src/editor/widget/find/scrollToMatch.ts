@@ -1,6 +1,5 @@
 import { findPagesAt } from "../../../layout/paginate/textOnPages";
 import { ensurePageRendered } from "../../../layout/paint/renderPages";
-import { getPageIndex } from "../../paged/geometry/coordinates";
 import { findCaretRun } from "../../paged/geometry/findCaretRun";
 import type { OpenDocument } from "../OpenDocument";
 
@@ -9,7 +8,7 @@ const MAX_SMOOTH_WINDOWS = 2;
 
 /** Brings the line with the letter at `pos` to the middle of the view. */
 export function scrollToMatch(open: OpenDocument, pos: number): void {
-  const { pagedEditor, painting, selection } = open;
+  const { pagedEditor, painting } = open;
   const pages = painting.getSnapshot()?.pagesContainer;
   const layout = pagedEditor?.getLayout();
   if (!pages || !layout) return;
@@ -20,5 +19,4 @@ export function scrollToMatch(open: OpenDocument, pos: number): void {
   const distance = Math.abs(line.getBoundingClientRect().top - window.innerHeight / 2);
   const isNear = distance < MAX_SMOOTH_WINDOWS * window.innerHeight;
   line.scrollIntoView({ behavior: isNear ? "smooth" : "instant", block: "center" });
-  selection.showPage(getPageIndex(line) + 1);
 }

@@ -5,6 +5,7 @@ import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
 import { getPageCount } from "./getPageCount";
 import { goToPage } from "./goToPage";
+import { useCurrentPage } from "./useCurrentPage";
 
 type PageNumberProps = Pick<
   DocxEditorProps,
@@ -15,11 +16,14 @@ type PageNumberProps = Pick<
 export function PageNumber(props: PageNumberProps) {
   const { showPageNumbers = true, enablePageNavigation = true } = props;
   const open = useOpenDocument();
-  const currentPage = useSyncExternalStore(
-    open.selection.subscribe,
-    () => open.selection.getSnapshot().currentPage,
+  const { painting } = open;
+  const totalPages = useSyncExternalStore(painting.subscribe, () => getPageCount(open));
+  const pages = useSyncExternalStore(
+    painting.subscribe,
+    () => painting.getSnapshot()?.pagesContainer,
   );
-  const totalPages = useSyncExternalStore(open.painting.subscribe, () => getPageCount(open));
+  const view = open.getBodyView();
+  const currentPage = useCurrentPage(pages, view);
   if (!showPageNumbers || totalPages === 0) return null;
   const shown = {
     currentPage,
@@ -27,8 +31,13 @@ export function PageNumber(props: PageNumberProps) {
     position: props.pageNumberPosition,
     variant: props.pageNumberVariant,
   };
+  const leadTo = (page: number) => {
+    if (pages && view) goToPage(view, pages, page);
+    // Who has asked for a number writes on there; the arrows may be pressed again.
+    if (document.activeElement?.closest("[role='dialog']")) open.pagedEditor?.focus();
+  };
   return enablePageNavigation ? (
-    <PageNavigator {...shown} onNavigate={(page) => goToPage(open, page)} />
+    <PageNavigator {...shown} onNavigate={leadTo} />
   ) : (
     <PageNumberIndicator {...shown} />
   );

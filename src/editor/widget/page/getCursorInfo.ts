@@ -1,15 +1,16 @@
 import { PIXELS_PER_INCH } from "../../../model/units";
 import { createRuler, getPageIndex } from "../../paged/geometry/coordinates";
-import { findCaretRun, getCaretBox } from "../../paged/geometry/findCaretRun";
+import { getCaretBox } from "../../paged/geometry/findCaretRun";
 import type { EditorCursorInfo } from "../DocxEditorHandle";
 import type { OpenDocument } from "../OpenDocument";
 
 /** Of the caret in the text, also while a header is edited. */
-export function getCursorInfo({ getBodyView, painting }: OpenDocument): EditorCursorInfo | null {
+export function getCursorInfo(open: OpenDocument): EditorCursorInfo | null {
+  const { getBodyView, painting, pagedEditor } = open;
   const selection = getBodyView()?.state.selection;
   const pages = painting.getSnapshot()?.pagesContainer;
   if (!selection?.empty || !pages) return null;
-  const run = findCaretRun(pages, selection.from);
+  const run = pagedEditor?.findCaretRun();
   const page = run?.closest(".layout-page");
   if (!run || !page) return null;
   const { x, y } = createRuler(pages, page)(getCaretBox(run, selection.from));

@@ -41,8 +41,6 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
   /** What the border buttons of a table draw. */
   borderSpec: BorderSpec = { style: "single", size: 4, color: { rgb: "000000" } };
   private reported: EditorState | null = null;
-  /** What was selected when the author went to another page: that one counts until he selects something. */
-  private leftBehind: SelectionWatch["lastSelection"] = null;
 
   constructor(private readonly open: OpenDocument) {
     super({
@@ -88,12 +86,6 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
   /** They come back with the next selection. */
   hideButtons = () => this.update({ floatingCommentBtn: null });
 
-  /** To be called when the author goes to a page without selecting anything there. */
-  showPage(currentPage: number): void {
-    this.leftBehind = this.lastSelection;
-    this.update({ currentPage });
-  }
-
   private summarize(
     state: EditorState,
     selectionState: ReturnType<typeof extractSelectionState>,
@@ -138,10 +130,6 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
 
   private findPage(): number {
     const { pagedEditor, painting } = this.open;
-    if (this.leftBehind && formattingEquals(this.leftBehind, this.lastSelection)) {
-      return this.getSnapshot().currentPage;
-    }
-    this.leftBehind = null;
     const caret = pagedEditor?.getCaretPosition();
     if (caret) return caret.pageIndex + 1;
     const pages = painting.getSnapshot()?.pagesContainer;
