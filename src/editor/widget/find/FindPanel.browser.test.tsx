@@ -72,6 +72,11 @@ test("takes the very next letters, and keeps them when it is asked for again", a
   expect(desk.readText()).toBe("one two");
   await userEvent.keyboard("{Escape}");
   await expect.poll(hasTextFocus).toBe(true);
+  expect(desk.handle.getEditorRef()?.getState()?.selection.toJSON()).toEqual({
+    type: "text",
+    anchor: 5, // before the word that was found
+    head: 5,
+  });
   await userEvent.keyboard("{ArrowRight}{Control>}f{/Control}");
   await expect.element(findField).toHaveValue("tw");
   await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");

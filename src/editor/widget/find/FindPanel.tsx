@@ -16,11 +16,15 @@ export function FindPanel({ find }: { find: ReturnType<typeof useFindReplace> })
     [open, search, result],
   );
   useEffect(() => () => void requestAnimationFrame(open.focusActiveEditor), [open]);
+  const close = () => {
+    search.end();
+    find.close(search.getText());
+  };
   const { isOpen, searchText, replaceMode, openings } = find.state;
   return (
     <FindReplaceDialog
       isOpen={isOpen}
-      onClose={() => find.close(search.getText())}
+      onClose={close}
       onFind={search.find}
       onFindNext={search.findNext}
       onFindPrevious={search.findPrevious}

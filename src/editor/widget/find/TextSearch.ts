@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { Selection } from "prosemirror-state";
+import { putCaretBefore } from "../../paged/input/putCaretBefore";
 import { createDefaultFindOptions, type FindOptions } from "../../ui/find/findAllMatches";
 import { type FindMatch, type FindResult, findInDocument } from "../../ui/find/findInDocument";
 import type { useFindReplace } from "../../ui/find/useFindReplace";
@@ -13,7 +14,7 @@ type FoundMatches = Pick<
   "setMatches" | "goToNextMatch" | "goToPreviousMatch" | "getCurrentMatch"
 >;
 
-/** Answers the find panel from the text on the pages. The author's selection stays where it is. */
+/** Answers the find panel from the text on the pages. Until it closes, the author's selection stays. */
 export class TextSearch {
   private query = { text: "", options: createDefaultFindOptions() };
   private searched: { doc: Node; matches: readonly FindMatch[]; places: TextPlaces } | null = null;
@@ -69,6 +70,14 @@ export class TextSearch {
   locateCurrent = (): readonly TextRange[] => {
     const match = this.found.getCurrentMatch();
     return match && this.searched && !this.isOutdated() ? this.searched.places.locate(match) : [];
+  };
+
+  /** Puts the caret before the current match, unless the author has selected something else by now. */
+  end = (): void => {
+    const view = this.open.getBodyView();
+    const pos = this.locateCurrent()[0]?.from;
+    if (!view || pos === undefined || !this.resume?.selection.eq(view.state.selection)) return;
+    putCaretBefore(view, pos);
   };
 
   private search() {
