@@ -27,6 +27,7 @@ export class TextProcess {
     input: Parameters<Tasks[Name]>,
     { patienceMs, signal, onStep }: Limits,
   ): Promise<Awaited<ReturnType<Tasks[Name]>>> {
+    signal?.throwIfAborted();
     if (!this.#process?.connected) this.#process = startProcess();
     const timeout = AbortSignal.timeout(patienceMs);
     const isOver = signal ? AbortSignal.any([signal, timeout]) : timeout;

@@ -4,6 +4,7 @@ import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
 import { currentFile, etagOf } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
+import { rebuildBook, withWholeText } from "./damagedTexts";
 import { addBook, authorsFields } from "./newBook";
 import { isPublished, published, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
@@ -15,7 +16,9 @@ import { wholeRecord } from "./wholeRecord";
 /** The shelf, and the text that the author works on. */
 export const bookRoutes = () =>
   new Hono<ServiceEnv>()
-    .get("/api/books", async (context) => context.json(await context.var.author.books.list()))
+    .get("/api/books", async (context) =>
+      context.json(await context.var.author.books.list(rebuildBook)),
+    )
     .post("/api/books", async (context) => {
       const form = await formOf(context);
       const upload = await readManuscript(form);
@@ -37,9 +40,12 @@ export const bookRoutes = () =>
       await recordNewVersion(author, before, record);
       return context.json(await wholeRecord(author.books, bookId));
     })
-    .get("/api/books/:bookId", async (context) =>
-      context.json(await wholeRecord(context.var.author.books, context.req.param("bookId"))),
-    )
+    .get("/api/books/:bookId", async (context) => {
+      const { books } = context.var.author;
+      const bookId = context.req.param("bookId");
+      await books.change(bookId, withWholeText);
+      return context.json(await wholeRecord(books, bookId));
+    })
     .put("/api/books/:bookId", async (context) => {
       const changes = authorsFields(await jsonBody(context));
       const { books } = context.var.author;
@@ -54,12 +60,12 @@ export const bookRoutes = () =>
     .get("/api/books/:bookId/docx", async (context) => {
       const { books } = context.var.author;
       const bookId = context.req.param("bookId");
-      const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
+      const { record } = await books.change(bookId, withWholeText);
       const { file, docx } = await books.readText(bookId);
       const etag = etagOf(file);
       context.header("ETag", etag);
       if (context.req.header("If-None-Match") === etag) return context.body(null, 304);
-      return sendDocx(context, docx, fileName);
+      return sendDocx(context, docx, record.fileName ?? "manuscript.docx");
     })
     .put("/api/books/:bookId/draft", async (context) => {
       const form = await formOf(context);

@@ -1,4 +1,4 @@
-import { readdirSync, writeFileSync } from "node:fs";
+import { readdirSync, truncateSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { BookRecord } from "../../src/services/records/bookRecord";
@@ -97,15 +97,43 @@ test("a book that is sent twice stands on the shelf once", async () => {
   expect(await json(ask("GET /api/books"))).toHaveLength(2);
 });
 
-test("a book whose record is damaged hides no other one", async () => {
+test("damaged files put no book out of reach: the last good text is shown, and the author is told", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
   const folder = await temporaryFolder();
   const ask = await askAs(await runService(folder));
-  const form = await manuscript("one", { title: "The Sea" });
-  const { id } = await json(ask("POST /api/books", form));
+  const { id } = await json(ask("POST /api/books", await manuscript("one", { title: "The Sea" })));
+  const path = `/api/books/${id}`;
   const [author = ""] = readdirSync(join(folder, "authors"));
-  writeFileSync(join(folder, "authors", author, "books", id, "book.json"), "{");
-  vi.spyOn(console, "error").mockReturnValue();
-  expect(await json(ask("GET /api/books"))).toMatchObject([{ title: "Slack Water" }]);
+  const bookFolder = join(folder, "authors", author, "books", id);
+  const cutOff = (file: string) => truncateSync(join(bookFolder, file), 100);
+  const draftFile = async (text: string) =>
+    JSON.parse((await json(ask(`PUT ${path}/draft`, await draft(text)))).etag);
+
+  cutOff(await draftFile("one two"));
+  const [book, text] = await Promise.all([
+    json(ask(`GET ${path}`)),
+    textIn(ask(`GET ${path}/docx`)),
+  ]);
+  expect([text, book.notice]).toEqual(["one", expect.stringContaining("damaged")]);
+  expect(await history(ask, path)).toEqual(["pre-replace: Damaged text", "import: Version 1"]);
+  const { versions } = await json(ask(`GET ${path}/versions`));
+  const restore = (version: BookVersionEntry) => ask(`POST ${path}/versions/${version.id}/restore`);
+  expect((await restore(versions[0])).status).toBe(400);
+
+  // Found by the author himself, on his way to an older version.
+  cutOff(await draftFile("one three"));
+  await json(restore(versions[1]));
+  expect((await json(ask(`GET ${path}`))).notice).toBeUndefined();
+
+  await draftFile("one four");
+  cutOff("book.json");
+  const shelf = await json(ask("GET /api/books"));
+  expect(shelf.find((one: BookRecord) => one.id === id)).toMatchObject({
+    title: "The sea",
+    notice: expect.stringContaining("damaged"),
+  });
+  expect(await textIn(ask(`GET ${path}/docx`))).toBe("one four");
+  expect(await history(ask, path)).toHaveLength(4);
 });
 
 test("a file that is no whole manuscript is refused, a damaged draft only for now", async () => {

@@ -14,8 +14,7 @@ export interface TextMeasures {
 
 /** Throws an error whose message says what is wrong with a file that is no whole DOCX. */
 export async function measureText(docx: Uint8Array<ArrayBuffer>): Promise<TextMeasures> {
-  const buffer = docx.byteLength === docx.buffer.byteLength ? docx.buffer : docx.slice().buffer;
-  const content = await unzipDocx(buffer);
+  const content = await unzipDocx(ownBytes(docx));
   const { documentXml } = content;
   if (documentXml === undefined) throw new Error("the file holds no document");
   const chapterCount = documentXml.match(CHAPTER_HEADING)?.length;
@@ -26,6 +25,10 @@ export async function measureText(docx: Uint8Array<ArrayBuffer>): Promise<TextMe
     digest: digestOf(content),
   };
 }
+
+/** The bytes and no others: a Buffer may share its memory, also with its slices. */
+export const ownBytes = (bytes: Uint8Array<ArrayBuffer>): ArrayBuffer =>
+  bytes.byteLength === bytes.buffer.byteLength ? bytes.buffer : new Uint8Array(bytes).buffer;
 
 /** Leaves out when and by whom the file was saved. */
 function digestOf({ allXml, media }: RawDocxContent): string {

@@ -12,7 +12,7 @@ interface KeptText extends TextMeasures {
 
 /** The book with this text as its next version. The draft stays what it is. */
 export function published(book: StoredBook, text: KeptText): StoredBook {
-  const { chapterCount: _, versionLabel: __, ...record } = book.record;
+  const { chapterCount: _, versionLabel: __, notice: ___, ...record } = book.record;
   const { file, wordCount, chapterCount, label } = text;
   const version = (record.version ?? 0) + 1;
   const now = Date.now();
@@ -42,11 +42,10 @@ export const withCheckpoint = (book: StoredBook, text: KeptText): StoredBook => 
 export const isPublished = ({ manuscript, versions }: StoredBook, digest: string): boolean =>
   versions.some((version) => version.file === manuscript && version.digest === digest);
 
-export const withDraft = (book: StoredBook, draft: string): StoredBook => ({
-  ...book,
-  draft,
-  record: { ...book.record, draftUpdatedAt: Date.now() },
-});
+export function withDraft(book: StoredBook, draft: string): StoredBook {
+  const { notice: _, ...record } = book.record;
+  return { ...book, draft, record: { ...record, draftUpdatedAt: Date.now() } };
+}
 
 export function withoutDraft({ draft: _, ...book }: StoredBook): StoredBook {
   const { draftUpdatedAt: __, ...record } = book.record;

@@ -1,4 +1,5 @@
 import type { BookTexts, StoredBook } from "../store/Bookshelf";
+import { withDamagedText } from "./damagedTexts";
 import { withCheckpoint } from "./publishing";
 import { measureApart } from "./textsApart";
 
@@ -9,7 +10,11 @@ export async function saveDraftAsCheckpoint(
 ): Promise<StoredBook> {
   const { draft, versions } = book;
   if (!draft || versions.some(({ file }) => file === draft)) return book;
-  const measures = await measureApart(await texts.read(draft));
+  const measures = await texts
+    .read(draft)
+    .then(measureApart)
+    .catch(() => null);
+  if (!measures) return withDamagedText(book, draft);
   if (versions.some(({ digest }) => digest === measures.digest)) return book;
   return withCheckpoint(book, { ...measures, file: draft, source: "pre-replace", label: "Draft" });
 }

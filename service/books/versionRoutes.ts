@@ -5,6 +5,7 @@ import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
 import { currentFile, etagOf, type StoredBook, type StoredVersion } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
+import { isWhole } from "./damagedTexts";
 import { published, withCheckpoint, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
@@ -46,9 +47,11 @@ export const versionRoutes = () =>
     })
     .post("/api/books/:bookId/versions/:versionId/restore", async (context) => {
       const { bookId, versionId } = context.req.param();
-      const next = await context.var.author.books.change(bookId, async (book, texts) =>
-        withDraft(await saveDraftAsCheckpoint(book, texts), versionIn(book, versionId).file),
-      );
+      const next = await context.var.author.books.change(bookId, async (book, texts) => {
+        const { file } = versionIn(book, versionId);
+        if (!(await isWhole(texts, file))) throw new Refusal(400, "This version is damaged.");
+        return withDraft(await saveDraftAsCheckpoint(book, texts), file);
+      });
       const { draftUpdatedAt } = next.record;
       return context.json({ draftUpdatedAt, etag: etagOf(currentFile(next)) });
     })

@@ -1,10 +1,8 @@
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { Bookshelf } from "../store/Bookshelf";
-import { leaveOutDamaged } from "../store/jsonFile";
 
 /** The record with the results of analyses, as a page needs it that opens the book. */
 export const wholeRecord = async (books: Bookshelf, bookId: string): Promise<BookRecord> => ({
   ...(await books.readRecord(bookId)),
-  // A damaged analysis can be made anew, and must not keep the book closed.
-  ...(await books.readSupplement<Partial<BookRecord>>(bookId, "analysis").catch(leaveOutDamaged)),
+  ...(await books.readSupplement<Partial<BookRecord>>(bookId, "analysis")),
 });

@@ -51,6 +51,13 @@ export interface BookTexts {
   keep(docx: Uint8Array, sender?: string): Promise<string>;
 }
 
+/** Makes a book of the texts in its folder, of which the oldest comes first. */
+export type Rebuild = (
+  bookId: string,
+  files: readonly string[],
+  texts: BookTexts,
+) => Promise<StoredBook>;
+
 /** Begins the name of a folder that is no book yet, or no longer. */
 const UNFINISHED = ".unfinished-";
 
@@ -62,16 +69,34 @@ export class Bookshelf {
     this.#folder = folder;
   }
 
-  /** The records of all books, without the results of analyses. */
-  async list(): Promise<BookRecord[]> {
+  /**
+   * The records of all books, without the results of analyses. One that is damaged is left out, or made
+   * anew by `rebuild`.
+   */
+  async list(rebuild?: Rebuild): Promise<BookRecord[]> {
     const ids = (await ifThere(readdir(this.#folder))) ?? [];
     const books = await Promise.all(
-      // One that is damaged must not hide the others.
-      ids
-        .filter(isReadableId)
-        .map((id) => readJson<StoredBook>(this.#path(id, "book.json")).catch(leaveOutDamaged)),
+      ids.filter(isReadableId).map((id) =>
+        readJson<StoredBook>(this.#path(id, "book.json")).catch((error) => {
+          leaveOutDamaged(error);
+          return rebuild && this.#rebuild(id, rebuild);
+        }),
+      ),
     );
     return books.flatMap((book) => book?.record ?? []);
+  }
+
+  /** Undefined for a folder without texts. */
+  #rebuild(bookId: string, rebuild: Rebuild): Promise<StoredBook | undefined> {
+    const folder = this.#path(bookId);
+    return inTurn(folder, async () => {
+      const names = await readdir(folder);
+      const files = names.filter((name) => TEXT_FILE.test(name) && name.endsWith(".docx")).sort();
+      if (files.length === 0) return undefined;
+      const rebuilt = await rebuild(bookId, files, textsIn(folder));
+      // Another request may have been faster.
+      return updateJson<StoredBook>(join(folder, "book.json"), (old) => old ?? rebuilt);
+    });
   }
 
   /** Every operation on a book that isn't there is refused with 404. */
@@ -111,10 +136,10 @@ export class Bookshelf {
     });
   }
 
-  /** Undefined when the book has none yet. */
+  /** Undefined when the book has none yet. A damaged one counts as none, and the next change puts it aside. */
   async readSupplement<T>(bookId: string, name: Supplement): Promise<T | undefined> {
     await this.read(bookId);
-    return readJson<T>(this.#path(bookId, `${name}.json`));
+    return readJson<T>(this.#path(bookId, `${name}.json`)).catch(leaveOutDamaged);
   }
 
   async updateSupplement<T>(
@@ -133,7 +158,9 @@ export class Bookshelf {
   ): Promise<StoredBook> {
     return inTurn(this.#path(bookId), async () => {
       const folder = this.#path(bookId);
-      const next = await change(await this.read(bookId), textsIn(folder));
+      const book = await this.read(bookId);
+      const next = await change(book, textsIn(folder));
+      if (next === book) return book;
       await writeJson(join(folder, "book.json"), next);
       await removeForgottenTexts(folder, next);
       return next;

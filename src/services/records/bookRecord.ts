@@ -12,6 +12,8 @@ export interface BookRecord {
   /** The number of the published version, from 1. */
   version?: number;
   versionLabel?: string;
+  /** What the author has to know when he opens the book. */
+  notice?: string;
   versionTags?: string[];
   seriesId?: string;
   createdAt?: number;

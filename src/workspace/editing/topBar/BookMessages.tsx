@@ -10,7 +10,8 @@ interface BookMessagesProps {
 
 /** What was last told about the open book, and what has failed. */
 export function BookMessages({ openBook, isBusy = false }: BookMessagesProps) {
-  const { status, error } = useOpenBookState(openBook);
+  const { status, error, book } = useOpenBookState(openBook);
+  const alert = error || book.notice;
   return (
     <>
       {(isBusy || status) && (
@@ -18,9 +19,9 @@ export function BookMessages({ openBook, isBusy = false }: BookMessagesProps) {
           {isBusy && <Spinner />} {status}
         </small>
       )}
-      {error && (
-        <small role="alert" className="top-bar__message top-bar__message--error" title={error}>
-          {error}
+      {alert && (
+        <small role="alert" className="top-bar__message top-bar__message--error" title={alert}>
+          {alert}
         </small>
       )}
     </>
