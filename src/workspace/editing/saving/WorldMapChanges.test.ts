@@ -48,6 +48,16 @@ test("the latest places are on the map in the next frame, and on the service onc
   await vi.advanceTimersByTimeAsync(400 - 300);
   expect(sent).toEqual([{ nodePositions: place(3), viewTransform: camera }]);
 
+  const close = () => {
+    const closing = new Event("beforeunload", { cancelable: true });
+    changes.holdClosingWindow(closing);
+    return closing.defaultPrevented ? "waits" : "closes";
+  };
+  changes.add(place(4));
+  expect(close()).toBe("waits");
+  await vi.advanceTimersByTimeAsync(0);
+  expect([close(), sent.splice(1)]).toEqual(["closes", [{ nodePositions: place(4) }]]);
+
   changes.add({}); // the author has the notes arranged anew
   changes.end();
   await vi.advanceTimersByTimeAsync(1000);

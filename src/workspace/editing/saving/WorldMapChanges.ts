@@ -17,6 +17,7 @@ export class WorldMapChanges {
   #unsent: WorldMapCameraUpdate = {};
   #frame?: number;
   #timer?: ReturnType<typeof setTimeout>;
+  #requestsUnderWay = 0;
 
   constructor(
     private readonly openBook: OpenBook,
@@ -39,6 +40,13 @@ export class WorldMapChanges {
     this.#send("Failed to persist world map state on unmount");
   }
 
+  /** The window stays until the service has the last places. */
+  holdClosingWindow = (event: BeforeUnloadEvent): void => {
+    clearTimeout(this.#timer);
+    this.#send("Failed to persist world map state on closing");
+    if (this.#requestsUnderWay > 0) event.preventDefault();
+  };
+
   #draw = () => {
     const change = this.#undrawn;
     this.#frame = undefined;
@@ -52,11 +60,13 @@ export class WorldMapChanges {
     this.#unsent = {};
     if (Object.keys(update).length === 0) return;
     const { token, userEmail } = this.session;
+    this.#requestsUnderWay += 1;
     try {
       await updateWorldMapCamera(this.openBook.getSnapshot().book.id, update, token, userEmail);
     } catch (error) {
       console.error(failure, error);
     }
+    this.#requestsUnderWay -= 1;
   }
 }
 

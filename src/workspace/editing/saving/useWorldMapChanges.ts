@@ -6,6 +6,12 @@ export function useWorldMapChanges({ openBook, session }: ScreenPartProps): Worl
   // biome-ignore lint/correctness/useExhaustiveDependencies: the session follows below.
   const changes = useMemo(() => new WorldMapChanges(openBook, session), [openBook]);
   changes.session = session;
-  useEffect(() => () => changes.end(), [changes]);
+  useEffect(() => {
+    window.addEventListener("beforeunload", changes.holdClosingWindow);
+    return () => {
+      window.removeEventListener("beforeunload", changes.holdClosingWindow);
+      changes.end();
+    };
+  }, [changes]);
   return changes;
 }
