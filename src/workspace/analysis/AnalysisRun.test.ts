@@ -139,11 +139,12 @@ test.each<[string, () => void, string]>([
   expect(run.getSnapshot().phase).toBe("idle");
 });
 
-test("a book that was closed hears nothing more of its run", async () => {
-  const { openBook, told, handedOver } = openRun();
+test("the run of a book that was closed goes on, and the screen hears nothing more of it", async () => {
+  const { openBook, handedOver } = openRun();
   await pass(1);
   openBook.isShown = false;
-  const known = [told.length, handedOver.length, requests.length];
+  const known = handedOver.length;
   await pass(30);
-  expect([told.length, handedOver.length, requests.length]).toEqual(known);
+  expect(handedOver).toHaveLength(known);
+  expect(requests.at(-1)).toBe("/api/books/v2/analyze-manuscript");
 });

@@ -81,18 +81,16 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
     }
   };
 
-  /** Every step ends the run when the book has been closed meanwhile. */
+  /** Goes on when the book is closed meanwhile, but then tells nobody. */
   async #start(options: AnalysisOptions): Promise<void> {
     const openBook = this.#openBook;
     const { user } = this.session;
     const { book: shown } = openBook.getSnapshot();
     const criticId = shown.criticId || DEFAULT_CRITIC_ID;
     const { manuscript, book: uploaded } = await this.#uploadEdits();
-    if (!openBook.isShown) return;
     const book = uploaded.pagesAnalysisComplete
       ? uploaded
       : await this.#analysePages(uploaded, criticId);
-    if (!book || !openBook.isShown) return;
     openBook.tell({ status: "Running Advanced Analysis…" });
     await analyzeManuscript(
       book.id,
@@ -132,14 +130,13 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
     return { manuscript, book: uploaded };
   }
 
-  /** Answers the book with its page critiques, or null when it has been closed. */
-  async #analysePages({ id }: BookRecord, criticId: string): Promise<BookRecord | null> {
+  /** Answers the book with its page critiques. */
+  async #analysePages({ id }: BookRecord, criticId: string): Promise<BookRecord> {
     const openBook = this.#openBook;
     openBook.tell({ status: "Running Basic Analysis (page critiques)…" });
     const { jobId } = await startBatchAnalysis(criticId, id, ...this.#credentials);
     for (;;) {
       await pause(BATCH_POLL_MS);
-      if (!openBook.isShown) return null;
       const job = await getBatchAnalysisStatus(jobId, ...this.#credentials);
       if (job.state === "completed") break;
       if (job.state === "failed") throw new Error(job.error || "Basic Analysis failed.");
