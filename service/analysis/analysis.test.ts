@@ -160,10 +160,21 @@ test("the notebook is kept", async () => {
   const { ask, id } = await newBook(SCENE);
   const codex = `/api/codex/${id}`;
   expect(await (await ask(`GET ${codex}`)).json()).toMatchObject({ fieldEdits: {}, threads: [] });
-  const state = { bookId: id, userId: "anna", fieldEdits: { a: [] }, threads: [{ id: "default" }] };
   const idea = { id: "s1", title: "What if", body: "…" };
   await ask(`POST ${codex}/speculative`, idea);
-  await ask(`POST ${codex}`, { ...state, conflicts: [], speculativeEntries: [] });
-  const kept = { ...state, conflicts: [], speculativeEntries: [idea] };
-  expect(await (await ask(`GET ${codex}`)).json()).toEqual(kept);
+  const edit = (value: string, timestamp: number, begunAt: number) => ({
+    entityId: "anna",
+    field: "role",
+    valuesByVersion: [{ value, provenance: "user", timestamp, begunAt }],
+  });
+  // From two windows, of which one is still being written in.
+  for (const anna of [edit("Hero", 2, 1), edit("Villain", 3, 3), edit("Heroine", 4, 1)]) {
+    const state = { bookId: id, userId: "anna", fieldEdits: { anna: [anna] }, threads: [] };
+    await ask(`POST ${codex}`, { ...state, conflicts: [], speculativeEntries: [] });
+  }
+  const { fieldEdits, speculativeEntries } = await (await ask(`GET ${codex}`)).json();
+  expect(speculativeEntries).toEqual([idea]);
+  expect(fieldEdits.anna).toMatchObject([
+    { valuesByVersion: [{ value: "Heroine" }, { value: "Villain" }] },
+  ]);
 });

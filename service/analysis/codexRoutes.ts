@@ -1,4 +1,6 @@
 import { Hono } from "hono";
+import { layNotesOver } from "../../src/services/codexNotes/CodexNotes";
+import { readCodexNotes } from "../../src/services/codexNotes/readCodexNotes";
 import type { CodexSpeculativeEntry, CodexState } from "../../src/services/records/codex";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
@@ -21,6 +23,8 @@ export const codexRoutes = () =>
       await context.var.author.books.updateSupplement<CodexState>(bookId, "codex", (old) => ({
         ...emptyState(bookId),
         ...sent,
+        // Another window may have sent others meanwhile.
+        ...layNotesOver(readCodexNotes(old ?? {}), readCodexNotes(sent)),
         // They come one by one, and the page never sends them back.
         speculativeEntries: old?.speculativeEntries ?? [],
       }));

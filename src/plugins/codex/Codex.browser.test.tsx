@@ -60,8 +60,12 @@ test("what the author writes of two entries stands after a merge, and when the p
   await expect.element(page.getByLabelText("Role")).toHaveValue("Heroine");
   await expect.element(page.getByLabelText("Description")).toHaveValue("Quick to judge");
   await userEvent.fill(page.getByLabelText("Significance"), "All of it");
-  root.render(null);
+  // While the author is still in the box.
   await expect.poll(() => stored).toContain("All of it");
+  await userEvent.fill(page.getByLabelText("Significance"), "Nearly all of it");
+  root.render(null);
+  await expect.poll(() => stored).toContain("Nearly all of it");
+  expect(stored).not.toContain("All of it");
   expect(stored).toContain("Walks a lot");
 });
 

@@ -20,6 +20,8 @@ export interface CodexFieldVersion {
   value: unknown;
   provenance: CodexProvenance;
   timestamp: number;
+  /** When the author came to the box. Until he leaves it, the version still changes. */
+  begunAt?: number;
 }
 
 export type CodexProvenance = "user" | "extracted" | "suggested" | "speculative" | "conflict";

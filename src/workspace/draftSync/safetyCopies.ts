@@ -1,6 +1,6 @@
-import { type DBSchema, type IDBPDatabase, openDB } from "idb";
 import { knownText, windowName } from "../../services/endpoints/knownTexts";
 import { logger } from "../../services/logger";
+import { findUnsent, forgetUnsent, keepUnsent } from "../../services/unsentWork";
 
 export interface SafetyCopy {
   /** The whole text as DOCX. */
@@ -18,29 +18,10 @@ export interface KeptCopy extends SafetyCopy {
   keptAt: number;
 }
 
-type CopyKey = [bookId: string, window: string];
-
-interface SafetyCopySchema extends DBSchema {
-  /** The DOCX, and beside it all the rest, which is short and changes often. */
-  copies: {
-    key: CopyKey | [...CopyKey, "rest"] | string;
-    value: ArrayBuffer | Omit<KeptCopy, "docx">;
-  };
-}
-
-/** Earlier versions of the program kept one copy for each book, in a window without a name. */
-const keyOf = (bookId: string, window: string) => (window ? ([bookId, window] as CopyKey) : bookId);
-
 /** By book id, those that the disk has not taken yet. They last as long as the page. */
 const unkept = new Map<string, KeptCopy>();
-/** By book id, the DOCX that the disk has or is about to take. */
+/** By book id, the DOCX that the disk has: changes may stand beside no other. */
 const written = new Map<string, ArrayBuffer>();
-
-const LOCK = "Quillet window ";
-/** Held for as long as this page lives: nobody else touches its copies until then. */
-globalThis.navigator?.locks?.request(LOCK + windowName, () => new Promise(() => {}));
-
-let opening: Promise<IDBPDatabase<SafetyCopySchema>> | undefined;
 
 /**
  * The texts of a book that never reached the service and that no other open window still has, newest first.
@@ -51,15 +32,10 @@ export async function findSafetyCopies(bookId: string): Promise<KeptCopy[]> {
   const own = unkept.get(bookId);
   const found = own ? [own] : [];
   try {
-    const others = await findOtherWindows();
-    const { store } = (await openCopies()).transaction("copies");
-    const keys = await store.getAllKeys(IDBKeyRange.bound([bookId], [bookId, []]));
-    const windows = new Set(["", ...keys.map(([, window = ""]) => window)]);
-    for (const window of windows) {
-      if (others.has(window) || own?.window === window) continue;
-      const docx = await store.get(keyOf(bookId, window));
-      const rest = await store.get([bookId, window, "rest"]);
-      if (docx instanceof ArrayBuffer) found.push({ window, keptAt: 0, ...rest, docx });
+    for (const { window, parts } of await findUnsent(bookId)) {
+      const { docx, rest } = parts as { docx?: unknown; rest?: Partial<KeptCopy> };
+      if (window === own?.window || !(docx instanceof ArrayBuffer)) continue;
+      found.push({ keptAt: 0, ...rest, window, docx });
     }
   } catch (error) {
     warn("No safety copy could be read", bookId, error);
@@ -79,22 +55,17 @@ export const keepSafetyCopy = (bookId: string, copy: SafetyCopy): Promise<boolea
 async function write(bookId: string, copy: KeptCopy): Promise<boolean> {
   const { docx, ...rest } = copy;
   unkept.set(bookId, copy);
+  const isWritten = written.get(bookId) === docx;
+  if (!isWritten) written.delete(bookId);
   try {
-    const database = await openCopies();
-    // Strict: not merely handed to the system, which a power cut would stop as well.
-    const { store, done } = database.transaction("copies", "readwrite", { durability: "strict" });
-    const isWritten = written.get(bookId) === docx;
-    written.set(bookId, docx);
-    await Promise.all([
-      isWritten || store.put(docx, [bookId, windowName]),
-      store.put(rest, [bookId, windowName, "rest"]),
-      done,
-    ]);
+    await keepUnsent(bookId, isWritten ? { rest } : { docx, rest });
     // By now there may be a newer one.
-    if (unkept.get(bookId) === copy) unkept.delete(bookId);
+    if (unkept.get(bookId) === copy) {
+      unkept.delete(bookId);
+      written.set(bookId, docx);
+    }
     return true;
   } catch (error) {
-    written.delete(bookId);
     warn("No safety copy could be written", bookId, error);
     return false;
   }
@@ -110,54 +81,23 @@ export const areCopiesKept = () => unkept.size === 0;
 
 /** This window's copy, if not another one's. */
 export async function forgetSafetyCopy(bookId: string, window = windowName): Promise<void> {
-  if (window === windowName) unkept.delete(bookId);
-  try {
-    const database = await openCopies();
-    if (window === windowName) written.delete(bookId);
-    const { store, done } = database.transaction("copies", "readwrite");
-    await Promise.all([
-      store.delete(keyOf(bookId, window)),
-      store.delete([bookId, window, "rest"]),
-      done,
-    ]);
-  } catch (error) {
-    warn("A safety copy could not be removed", bookId, error);
+  if (window === windowName) {
+    unkept.delete(bookId);
+    written.delete(bookId);
   }
-}
-
-/** Nobody finds it there who doesn't look for it by hand. */
-export async function putAsideSafetyCopy(bookId: string, { docx, ...rest }: KeptCopy) {
-  try {
-    const { store, done } = (await openCopies()).transaction("copies", "readwrite");
-    const key: CopyKey = [`damaged ${bookId}`, rest.window];
-    await Promise.all([store.put(docx, key), store.put(rest, [...key, "rest"]), done]);
-  } catch (error) {
-    warn("A damaged safety copy could not be put aside", bookId, error);
-    return;
-  }
-  await forgetSafetyCopy(bookId, rest.window);
-}
-
-async function findOtherWindows(): Promise<Set<string>> {
-  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {};
-  const names = held.map(({ name = "" }) => name).filter((name) => name.startsWith(LOCK));
-  return new Set(
-    names.map((name) => name.slice(LOCK.length)).filter((name) => name !== windowName),
+  await forgetUnsent(bookId, window).catch((error) =>
+    warn("A safety copy could not be removed", bookId, error),
   );
 }
 
-function openCopies() {
-  opening ??= openDB<SafetyCopySchema>("QuilletSafetyCopies", 1, {
-    upgrade: (created) => void created.createObjectStore("copies"),
-    terminated: forgetDatabase,
-  });
-  // The next call tries again.
-  opening.catch(forgetDatabase);
-  return opening;
-}
-
-function forgetDatabase() {
-  opening = undefined;
+/** Nobody finds it there who doesn't look for it by hand. */
+export async function putAsideSafetyCopy(bookId: string, copy: KeptCopy): Promise<void> {
+  try {
+    await keepUnsent(`damaged ${bookId}`, { [copy.window]: copy });
+    await forgetSafetyCopy(bookId, copy.window);
+  } catch (error) {
+    warn("A damaged safety copy could not be put aside", bookId, error);
+  }
 }
 
 const warn = (what: string, bookId: string, error: unknown) =>

@@ -1,8 +1,9 @@
+import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { addFieldVersion, getFieldEdits } from "../../../services/codexNotes/fieldEdits";
+import { addMessage } from "../../../services/codexNotes/threads";
 import type { CodexState } from "../../../services/records/codex";
 import { CodexNotebook } from "./CodexNotebook";
-import { addFieldVersion, getFieldEdits } from "./fieldEdits";
-import { addMessage } from "./threads";
 
 const USER = { token: "secret", userEmail: "a@b.c" };
 const service = { stored: {} as unknown, isDown: false };
@@ -10,7 +11,8 @@ const service = { stored: {} as unknown, isDown: false };
 let saves: string[] = [];
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: 0 });
+  // The database works with the real `setImmediate`.
+  vi.useFakeTimers({ now: 0, toFake: ["setTimeout", "clearTimeout", "Date"] });
   vi.stubGlobal("fetch", async (_url: string, { method, body }: RequestInit) => {
     if (service.isDown) throw new TypeError("Failed to fetch");
     if (method === "POST") {
@@ -39,7 +41,16 @@ const listWords = ({ fieldEdits, threads }: Pick<CodexState, "fieldEdits" | "thr
     .map((item) => ("value" in item ? item.value : item.content))
     .join(" ");
 
-const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+/** Lets the database do its work before and after. */
+async function pass(seconds: number) {
+  await settle();
+  await vi.advanceTimersByTimeAsync(seconds * 1000);
+  await settle();
+}
+
+async function settle() {
+  for (let turn = 0; turn < 20; turn += 1) await new Promise((resolve) => setImmediate(resolve));
+}
 
 function write(notebook: CodexNotebook, value: string) {
   const version = { value, provenance: "user", timestamp: Date.now() } as const;
@@ -89,4 +100,19 @@ test("what is written while the service is away comes after what it has", async 
   const { fieldEdits } = notebook.getState().notes;
   expect(getFieldEdits(fieldEdits, "anna")).toHaveLength(1);
   expect(notebook.isOnItsWay).toBe(false);
+});
+
+test("what a crash has kept from the service is sent after the next start", async () => {
+  service.isDown = true;
+  const crashed = new CodexNotebook("c", USER);
+  crashed.open(USER);
+  await pass(4);
+  write(crashed, "queen");
+  await pass(0);
+  crashed.open(null); // it sends nothing more
+
+  service.isDown = false;
+  new CodexNotebook("c", USER).open(USER);
+  await pass(4);
+  expect(saves).toEqual([expect.stringMatching(/: queen$/)]);
 });

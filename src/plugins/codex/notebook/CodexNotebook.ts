@@ -1,9 +1,17 @@
+import {
+  type CodexNotes,
+  layNotesOver,
+  NO_NOTES,
+  withThread,
+} from "../../../services/codexNotes/CodexNotes";
+import type { FieldEdits } from "../../../services/codexNotes/fieldEdits";
+import { readCodexNotes } from "../../../services/codexNotes/readCodexNotes";
 import { getCodexState, saveCodexState } from "../../../services/endpoints/codex";
+import { windowName } from "../../../services/endpoints/knownTexts";
+import { logger } from "../../../services/logger";
 import type { CodexThread } from "../../../services/records/codex";
 import { isRefusal } from "../../../services/request/ServiceError";
-import { type CodexNotes, layNotesOver, NO_NOTES, withThread } from "./CodexNotes";
-import type { FieldEdits } from "./fieldEdits";
-import { readCodexNotes } from "./readCodexNotes";
+import { findUnsent, forgetUnsent, keepUnsent } from "../../../services/unsentWork";
 
 const SAVE_DEBOUNCE_MS = 1500;
 /** Between one failure and the next try. */
@@ -30,6 +38,10 @@ export class CodexNotebook {
   #state: NotebookState = { notes: NO_NOTES, isLoaded: false, isSaving: false, saveError: null };
   readonly #listeners = new Set<() => void>();
   readonly #bookId: string;
+  /** Names what this machine keeps until the service has it. */
+  readonly #subject: string;
+  /** The closed windows from which some of that is. */
+  #unsentIn: string[] = [];
   /** Null keeps the notes on this page. */
   #user: CodexUser | null;
 
@@ -45,6 +57,7 @@ export class CodexNotebook {
 
   constructor(bookId: string, user: CodexUser | null) {
     this.#bookId = bookId;
+    this.#subject = `codex ${bookId}`;
     this.#user = user;
   }
 
@@ -92,7 +105,7 @@ export class CodexNotebook {
     const fieldEdits = change(notes.fieldEdits);
     if (fieldEdits === notes.fieldEdits) return;
     this.#isRefused = false;
-    this.#change({ notes: { ...notes, fieldEdits } });
+    this.#write({ ...notes, fieldEdits });
     this.#synchronizeIn(SAVE_DEBOUNCE_MS);
   }
 
@@ -101,7 +114,7 @@ export class CodexNotebook {
     const { notes } = this.#state;
     const threads = change(notes.threads);
     if (threads === notes.threads) return;
-    this.#change({ notes: { ...notes, threads } });
+    this.#write({ ...notes, threads });
     if (!this.#isOpen) this.#synchronizeIn(SAVE_DEBOUNCE_MS);
   }
 
@@ -111,6 +124,23 @@ export class CodexNotebook {
     return this.#enqueue(async () => {
       if (this.isOnItsWay) await this.#synchronize();
     });
+  }
+
+  #write(notes: CodexNotes) {
+    this.#change({ notes });
+    if (this.#user) keepUnsent(this.#subject, { notes }).catch(warn);
+  }
+
+  /** What a crash has left of this notebook comes to what is in it. */
+  async #takeUnsent() {
+    const left = await findUnsent(this.#subject).catch(warn);
+    if (!left?.length) return;
+    const notes = left.reduce(
+      (own, { parts }) => layNotesOver(own, readCodexNotes(parts.notes)),
+      this.#state.notes,
+    );
+    this.#unsentIn = left.map(({ window }) => window);
+    this.#change({ notes });
   }
 
   #synchronizeIn(ms: number) {
@@ -132,6 +162,7 @@ export class CodexNotebook {
   async #load() {
     if (!this.#user) return;
     const { token, userEmail } = this.#user;
+    await this.#takeUnsent();
     this.#change({ saveError: null });
     try {
       const stored = readCodexNotes(await getCodexState(this.#bookId, token, userEmail));
@@ -164,6 +195,11 @@ export class CodexNotebook {
       };
       await saveCodexState(this.#bookId, state, token, userEmail);
       this.#stored = notes;
+      if (this.#isComplete) {
+        for (const window of [windowName, ...this.#unsentIn.splice(0)]) {
+          forgetUnsent(this.#subject, window).catch(warn);
+        }
+      }
     } catch (error) {
       console.error("Failed to save Codex state", error);
       this.#fail("Failed to save changes to server", error);
@@ -182,3 +218,7 @@ export class CodexNotebook {
     for (const listener of this.#listeners) listener();
   }
 }
+
+const warn = (error: unknown) => {
+  logger.warn("[Codex] This machine could not keep the notes", { reason: String(error) });
+};

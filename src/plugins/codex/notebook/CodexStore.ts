@@ -1,7 +1,7 @@
+import type { FieldEdits } from "../../../services/codexNotes/fieldEdits";
 import type { CodexMessage, CodexProvenance, CodexThread } from "../../../services/records/codex";
 import type { CodexEntry } from "../entries/CodexEntry";
 import type { CodexFieldKey } from "../entries/codexFields";
-import type { FieldEdits } from "./fieldEdits";
 
 export type CodexViewMode = "list" | "timeline" | "edit" | "chat";
 
@@ -25,6 +25,8 @@ export interface CodexStore {
     field: CodexFieldKey,
     value: unknown,
     provenance: CodexProvenance,
+    /** For a text that is still being written: when that began. */
+    begunAt?: number,
   ) => void;
   /** For an entry that becomes part of another. */
   mergeFieldEdits: (sourceId: string, targetId: string) => void;

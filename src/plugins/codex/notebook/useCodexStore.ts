@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from "react";
+import { addFieldVersion, takeEditsAlong } from "../../../services/codexNotes/fieldEdits";
+import { addMessage, createThread } from "../../../services/codexNotes/threads";
 import type { CodexEntry } from "../entries/CodexEntry";
 import type { CodexUser } from "./CodexNotebook";
 import type { CodexStore, CodexToast, CodexViewMode } from "./CodexStore";
-import { addFieldVersion, takeEditsAlong } from "./fieldEdits";
 import { getNotebook } from "./openNotebooks";
-import { addMessage, createThread } from "./threads";
 import { askCodex, createUserMessage, keepReply } from "./whatIf";
 
 interface CodexStoreOptions {
@@ -52,8 +52,8 @@ export function useCodexStore(
       notebook.changeThreads((threads) => addMessage(threads, threadId, message));
     return {
       appendMessage,
-      applyFieldEdit: (entityId, field, value, provenance) => {
-        const version = { value, provenance, timestamp: Date.now() };
+      applyFieldEdit: (entityId, field, value, provenance, begunAt) => {
+        const version = { value, provenance, timestamp: Date.now(), ...(begunAt && { begunAt }) };
         notebook.changeFieldEdits((edits) => addFieldVersion(edits, entityId, field, version));
       },
       mergeFieldEdits: (sourceId, targetId) =>

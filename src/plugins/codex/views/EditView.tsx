@@ -1,8 +1,8 @@
 import "./EditView.css";
+import { getFieldEdits } from "../../../services/codexNotes/fieldEdits";
 import { Button } from "../../../ui/Button";
 import type { CodexEntry } from "../entries/CodexEntry";
 import type { CodexStore } from "../notebook/CodexStore";
-import { getFieldEdits } from "../notebook/fieldEdits";
 import type { CodexActions } from "../useCodexActions";
 import type { CodexViewProps } from "./CodexViewProps";
 import { countOf } from "./countOf";

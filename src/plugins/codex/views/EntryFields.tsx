@@ -1,10 +1,10 @@
 import { useId } from "react";
+import { getCurrentVersion } from "../../../services/codexNotes/fieldEdits";
 import type { CodexFieldEdit } from "../../../services/records/codex";
 import type { CodexEntry } from "../entries/CodexEntry";
 import { ALWAYS_SHOW_FIELDS, type CodexField, DEFAULT_FIELDS } from "../entries/codexFields";
 import { hasValue, showValue } from "../entries/fieldValues";
 import type { CodexStore } from "../notebook/CodexStore";
-import { getCurrentVersion } from "../notebook/fieldEdits";
 import { countOf } from "./countOf";
 import { FieldBox } from "./FieldBox";
 import { ProvenanceBadge } from "./ProvenanceBadge";
@@ -36,7 +36,7 @@ export function EntryFields({ entry, edits, onEdit }: EntryFieldsProps) {
             field={field}
             edit={findEdit(field)}
             extracted={entry.detail[field.key]}
-            onChange={(text) => onEdit(entry.id, field.key, text, "user")}
+            onChange={(text, begunAt) => onEdit(entry.id, field.key, text, "user", begunAt)}
           />
         ))}
       </section>
@@ -48,7 +48,7 @@ interface EntryFieldProps {
   field: CodexField;
   edit: CodexFieldEdit | undefined;
   extracted: unknown;
-  onChange: (text: string) => void;
+  onChange: (text: string, begunAt: number) => void;
 }
 
 function EntryField({ field, edit, extracted, onChange }: EntryFieldProps) {

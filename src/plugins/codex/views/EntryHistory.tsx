@@ -1,6 +1,6 @@
+import { getCurrentVersion } from "../../../services/codexNotes/fieldEdits";
 import type { CodexFieldEdit } from "../../../services/records/codex";
 import { showValue } from "../entries/fieldValues";
-import { getCurrentVersion } from "../notebook/fieldEdits";
 import { ProvenanceBadge } from "./ProvenanceBadge";
 
 /** When each field was last written in, and how often. */

@@ -1,23 +1,40 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { finishBeforeClosing } from "../notebook/openNotebooks";
 
+/** While the author types, what he has written is brought to safety this often. */
+const HAND_ON_MS = 1000;
+
 interface FieldBoxProps {
   id: string;
   text: string;
   placeholder: string;
-  /** Told the whole text once the author has left the box, the panel or the window. */
-  onChange: (text: string) => void;
+  /**
+   * Told the whole text again and again while the author writes, and once he has left the box, the panel or
+   * the window. `begunAt` is when he began, in milliseconds since 1970.
+   */
+  onChange: (text: string, begunAt: number) => void;
+}
+
+interface Draft {
+  text: string;
+  begunAt: number;
 }
 
 export function FieldBox({ id, text, placeholder, onChange }: FieldBoxProps) {
   /** Null while nothing has been typed. */
-  const [draft, setDraft] = useState<string | null>(null);
+  const [draft, setDraft] = useState<Draft | null>(null);
   const newest = useRef({ draft, text, onChange });
   newest.current = { draft, text, onChange };
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  const commit = useRef(() => {
+  const handOn = useRef(() => {
     const { draft, text, onChange } = newest.current;
-    if (draft !== null && draft !== text) onChange(draft);
+    clearTimeout(timer.current);
+    timer.current = undefined;
+    if (draft && draft.text !== text) onChange(draft.text, draft.begunAt);
+  }).current;
+  const commit = useRef(() => {
+    handOn();
     newest.current.draft = null;
     setDraft(null);
   }).current;
@@ -36,8 +53,11 @@ export function FieldBox({ id, text, placeholder, onChange }: FieldBoxProps) {
       rows={1}
       className="ui-input ui-input--area"
       placeholder={placeholder}
-      value={draft ?? text}
-      onChange={({ target }) => setDraft(target.value)}
+      value={draft?.text ?? text}
+      onChange={({ target }) => {
+        setDraft({ text: target.value, begunAt: draft?.begunAt ?? Date.now() });
+        timer.current ??= setTimeout(() => afterPress(handOn), HAND_ON_MS);
+      }}
       onBlur={() => afterPress(commit)}
     />
   );

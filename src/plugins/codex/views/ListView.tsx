@@ -1,11 +1,11 @@
 import "./ListView.css";
 import { useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { getFieldEdits } from "../../../services/codexNotes/fieldEdits";
 import { leaveByTab, moveFocusByArrow } from "../../../ui/moveFocus";
 import { SelectField } from "../../../ui/select/SelectField";
 import { TextField } from "../../../ui/TextField";
 import { useRowsInView } from "../../../ui/useRowsInView";
 import type { CodexEntry } from "../entries/CodexEntry";
-import { getFieldEdits } from "../notebook/fieldEdits";
 import type { CodexViewProps } from "./CodexViewProps";
 import { EntryRow } from "./EntryRow";
 import { type EntrySort, isOfType, type ListOptions, listEntries } from "./listEntries";

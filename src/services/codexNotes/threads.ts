@@ -1,4 +1,4 @@
-import type { CodexMessage, CodexThread } from "../../../services/records/codex";
+import type { CodexMessage, CodexThread } from "../records/codex";
 
 const DEFAULT_THREAD_ID = "default";
 

@@ -1,10 +1,10 @@
-import { isRecord } from "../../../model/isRecord";
+import { isRecord } from "../../model/isRecord";
 import type {
   CodexFieldEdit,
   CodexFieldVersion,
   CodexMessage,
   CodexThread,
-} from "../../../services/records/codex";
+} from "../records/codex";
 import type { CodexNotes } from "./CodexNotes";
 
 /**

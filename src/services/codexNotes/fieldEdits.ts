@@ -1,10 +1,6 @@
-import type {
-  CodexFieldEdit,
-  CodexFieldVersion,
-  CodexState,
-} from "../../../services/records/codex";
+import type { CodexFieldEdit, CodexFieldVersion, CodexState } from "../records/codex";
 
-/** By the id of the entry. Versions are only ever added. */
+/** By the id of the entry. Versions are only ever added; the one that is being written changes. */
 export type FieldEdits = CodexState["fieldEdits"];
 
 const NO_EDITS: CodexFieldEdit[] = [];
@@ -56,8 +52,10 @@ export function takeEditsAlong(
   return before.reduce(
     (merged, edit) => {
       const own = getCurrentVersion(edit);
-      const version = own && { ...own, timestamp: Date.now() };
-      return version ? addFieldVersion(merged, targetId, edit.field, version) : merged;
+      if (!own) return merged;
+      const { value, provenance } = own;
+      const version = { value, provenance, timestamp: Date.now() };
+      return addFieldVersion(merged, targetId, edit.field, version);
     },
     { ...fieldEdits, [targetId]: edits },
   );
@@ -67,16 +65,23 @@ export function takeEditsAlong(
 function addVersions(edits: CodexFieldEdit[], added: CodexFieldEdit): CodexFieldEdit[] {
   const known = edits.find((edit) => edit.field === added.field);
   if (!known) return [...edits, added];
-  const versions = added.valuesByVersion.filter(
-    (version) => !known.valuesByVersion.some((one) => isSameVersion(one, version)),
-  );
-  if (versions.length === 0) return edits;
-  const valuesByVersion = [...known.valuesByVersion, ...versions];
+  const valuesByVersion = added.valuesByVersion.reduce(addVersion, known.valuesByVersion);
+  if (valuesByVersion === known.valuesByVersion) return edits;
   return edits.map((edit) => (edit === known ? { ...known, valuesByVersion } : edit));
 }
 
+/** Of what was written in one stay in the box, only the last is a version. */
+function addVersion(versions: CodexFieldVersion[], added: CodexFieldVersion): CodexFieldVersion[] {
+  const known = versions.find((one) => isSameVersion(one, added));
+  if (!known) return [...versions, added];
+  if (known.timestamp >= added.timestamp) return versions;
+  return versions.map((one) => (one === known ? added : one));
+}
+
 const isSameVersion = (one: CodexFieldVersion, other: CodexFieldVersion) =>
-  one.timestamp === other.timestamp && isSameValue(one, other);
+  one.begunAt === undefined
+    ? one.timestamp === other.timestamp && isSameValue(one, other)
+    : one.begunAt === other.begunAt;
 
 const isSameValue = (one: CodexFieldVersion, other: CodexFieldVersion) =>
   JSON.stringify(one.value) === JSON.stringify(other.value);

@@ -1,4 +1,4 @@
-import type { CodexState } from "../../../services/records/codex";
+import type { CodexState } from "../records/codex";
 import { layEditsOver } from "./fieldEdits";
 import { layThreadsOver, withDefaultThread } from "./threads";
 

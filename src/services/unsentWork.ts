@@ -1,0 +1,78 @@
+import { type DBSchema, type IDBPDatabase, openDB } from "idb";
+import { windowName } from "./endpoints/knownTexts";
+
+/**
+ * What an author has written and the service lacks, on this machine's disk: it outlives a crash. Each window
+ * keeps its own, in parts that are written by themselves.
+ */
+interface UnsentSchema extends DBSchema {
+  copies: { key: [subject: string, window: string, part: string] | string; value: unknown };
+}
+
+export interface UnsentWork {
+  window: string;
+  parts: Record<string, unknown>;
+}
+
+const LOCK = "Quillet window ";
+/** Held for as long as this page lives: nobody else touches its work until then. */
+globalThis.navigator?.locks?.request(LOCK + windowName, () => new Promise(() => {}));
+
+let opening: Promise<IDBPDatabase<UnsentSchema>> | undefined;
+
+/** Replaces these parts of this window's work. Ends when that is on the disk. */
+export async function keepUnsent(subject: string, parts: UnsentWork["parts"]): Promise<void> {
+  const database = await openStore();
+  // Strict: not merely handed to the system, which a power cut would stop as well.
+  const { store, done } = database.transaction("copies", "readwrite", { durability: "strict" });
+  const written = Object.entries(parts).map(([part, content]) =>
+    store.put(content, [subject, windowName, part]),
+  );
+  await Promise.all([...written, done]);
+}
+
+/** Of this window, and of all that are closed. */
+export async function findUnsent(subject: string): Promise<UnsentWork[]> {
+  const others = await findOtherWindows();
+  const { store } = (await openStore()).transaction("copies");
+  const works = new Map<string, UnsentWork>();
+  // Earlier versions of the program kept nothing but one DOCX for each book.
+  const old = await store.get(subject);
+  if (old) works.set("", { window: "", parts: { docx: old } });
+  for (const key of await store.getAllKeys(allOf(subject))) {
+    const [, window = "", part = ""] = key;
+    if (others.has(window)) continue;
+    const work = works.get(window) ?? { window, parts: {} };
+    work.parts[part] = await store.get(key);
+    works.set(window, work);
+  }
+  return [...works.values()];
+}
+
+export async function forgetUnsent(subject: string, window = windowName): Promise<void> {
+  await (await openStore()).delete("copies", window ? allOf(subject, window) : subject);
+}
+
+const allOf = (...start: string[]) => IDBKeyRange.bound(start, [...start, []]);
+
+async function findOtherWindows(): Promise<Set<string>> {
+  const { held = [] } = (await globalThis.navigator?.locks?.query()) ?? {};
+  const names = held.map(({ name = "" }) => name).filter((name) => name.startsWith(LOCK));
+  return new Set(
+    names.map((name) => name.slice(LOCK.length)).filter((name) => name !== windowName),
+  );
+}
+
+function openStore() {
+  opening ??= openDB<UnsentSchema>("QuilletSafetyCopies", 1, {
+    upgrade: (created) => void created.createObjectStore("copies"),
+    terminated: forgetStore,
+  });
+  // The next call tries again.
+  opening.catch(forgetStore);
+  return opening;
+}
+
+function forgetStore() {
+  opening = undefined;
+}
