@@ -8,6 +8,7 @@ import type { CursorEffectsConfig } from "../paged/pipeline/cursorEffectsConfig"
 import type { CaretShape } from "../paged/pipeline/PagedEditorProps";
 import type { SelectionState } from "../state/selectionState";
 import type { PageNumberProps } from "../ui/pages/PageNumberBox";
+import type { UnsentComments } from "./comments/unsentComment";
 
 export interface DocxEditorProps {
   /** The DOCX to open. Other bytes open another document. */
@@ -68,6 +69,8 @@ export interface DocxEditorProps {
   onRenderedDomContextReady?: (context: RenderedDomContext) => void;
   /** Drawn over the pages, and scaled with them. */
   pluginOverlays?: ReactNode;
+  /** Where a comment is kept until it is sent. Read while a document opens, and then written. */
+  unsentComments?: UnsentComments;
   /** Lets the author make a story object of the selected words. */
   onAddObject?: AddObject;
   cursorEffectsConfig?: CursorEffectsConfig | null;

@@ -14,6 +14,7 @@ import { TensionArcWindow } from "../extras/tension/TensionArcWindow";
 import { redrawUnsettled } from "../overlays/boxes/PaintedPages";
 import { BACKGROUND_PLUGINS } from "./editorPlugins";
 import { ToolbarExtras } from "./ToolbarExtras";
+import { unsentCommentsOf } from "./unsentComments";
 import { useActivePlugins } from "./useActivePlugins";
 import { useClipboard } from "./useClipboard";
 import { useOverlayData } from "./useOverlayData";
@@ -62,6 +63,8 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
   useWritingSession({ isOn: writingIntelligenceEnabled, bookId: book.id, token, userEmail });
   const recordCopy = useClipboard(editorView, clipboardHistoryEnabled);
 
+  const unsentComments = useMemo(() => unsentCommentsOf(book.id), [book.id]);
+
   // The analysis and its switches change more often than the props, and the editor need not know.
   const editor = useMemo(() => {
     const hasTools = !props.isFocusMode;
@@ -83,6 +86,7 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
           painting.show(context);
           redrawUnsettled(context.pagesContainer);
         }}
+        unsentComments={unsentComments}
         onAddObject={props.onAddObject}
         cursorEffectsConfig={props.cursorEffectsConfig}
         caretShape={props.caretShape}
@@ -92,7 +96,7 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
         toolbarExtra={<ToolbarExtras {...props} editorView={editorView} />}
       />
     );
-  }, [props, editorView, painting, recordCopy]);
+  }, [props, editorView, painting, recordCopy, unsentComments]);
   return (
     <div className={cn("analysis-editor", isFocusMode && "analysis-editor--focused")}>
       <PluginHost plugins={plugins} backgroundPlugins={BACKGROUND_PLUGINS}>

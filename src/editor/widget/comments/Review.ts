@@ -13,6 +13,7 @@ import { createComment } from "./createComment";
 import { extractTrackedChanges, findAgain, type TrackedChangeEntry } from "./extractTrackedChanges";
 import { findStrayComments, findUnmarkedComments } from "./findUnmarkedComments";
 import { hasRoomForColumn } from "./reviewColumn";
+import { findPendingPlace, findWordsAgain } from "./unsentComment";
 
 interface ReviewState {
   /** Whether the comments of the file are there: only then can others be added. */
@@ -26,6 +27,8 @@ interface ReviewState {
   readonly isAddingComment: boolean;
   /** Pixels from the top of the pages, like all heights here. */
   readonly addCommentYPosition: number | null;
+  /** What the author has written in its box. */
+  readonly newComment: string;
   /** What the author is making a story object of; null while he is not. */
   readonly newObject: NewObject | null;
 }
@@ -60,6 +63,7 @@ export class Review extends Subscribable<ReviewState> {
       showCommentsSidebar: false,
       isAddingComment: false,
       addCommentYPosition: null,
+      newComment: "",
       newObject: null,
     });
   }
@@ -67,6 +71,7 @@ export class Review extends Subscribable<ReviewState> {
   /** To be called after each new version of the document. Gives back the function that ends the wait. */
   follow = () => {
     if (this.open.isWhole && !this.snapshot.isReady) this.takeComments();
+    else this.keepUnsent(); // its words may have moved
     const timer = setTimeout(() => {
       this.extractTrackedChanges();
       if (!this.hasExtracted && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
@@ -130,9 +135,14 @@ export class Review extends Subscribable<ReviewState> {
 
   // What the author does in the sidebar.
 
+  writeComment = (newComment: string) => {
+    this.update({ newComment });
+    this.keepUnsent();
+  };
+
   addComment = (text: string) => {
     const comment = createComment(text, this.author);
-    this.update({ isAddingComment: false, addCommentYPosition: null });
+    this.endComment();
     this.changeComments([...this.snapshot.comments, comment]);
     const state = this.open.getBodyView()?.state;
     if (state) this.changeText(submitPending(state.tr, comment.id));
@@ -140,10 +150,9 @@ export class Review extends Subscribable<ReviewState> {
 
   cancelComment = () => {
     this.changeAnchors(this.settle);
+    this.endComment();
     const { showCommentsSidebar, comments, trackedChanges } = this.snapshot;
     this.update({
-      isAddingComment: false,
-      addCommentYPosition: null,
       showCommentsSidebar: showCommentsSidebar && comments.length + trackedChanges.length > 0,
     });
     this.open.focusActiveEditor();
@@ -209,6 +218,33 @@ export class Review extends Subscribable<ReviewState> {
     return { ...document, package: { ...document.package, document: body } };
   }
 
+  private endComment(): void {
+    this.update({ isAddingComment: false, addCommentYPosition: null, newComment: "" });
+    this.open.props.unsentComments?.keep(null);
+  }
+
+  private keepUnsent(): void {
+    const { isAddingComment, newComment: text } = this.snapshot;
+    const doc = this.open.getBodyView()?.state.doc;
+    if (!doc || !isAddingComment) return;
+    const unsent = text.trim() ? { text, place: findPendingPlace(doc) } : null;
+    this.open.props.unsentComments?.keep(unsent);
+  }
+
+  /** Puts a comment back into its box that was not sent before the book was closed. */
+  private async takeUnsent(): Promise<void> {
+    const unsent = await this.open.props.unsentComments?.find();
+    const state = this.open.getBodyView()?.state;
+    if (!unsent || !state || this.snapshot.isAddingComment) return;
+    const place = unsent.place && findWordsAgain(state.doc, unsent.place);
+    if (place) {
+      const selection = TextSelection.create(state.doc, place.from, place.to);
+      this.changeText(markPending({ tr: state.tr, selection, schema: state.schema }));
+    }
+    this.update({ isAddingComment: true, newComment: unsent.text });
+    this.offerSidebar();
+  }
+
   private takeComments(): void {
     const { comments = [], content } = this.open.getDocument().package.document;
     this.strayIds = findStrayComments(comments, content);
@@ -216,6 +252,7 @@ export class Review extends Subscribable<ReviewState> {
     this.taken = restoreAnswers(comments, this.snapshot.trackedChanges);
     this.update({ isReady: true, comments: this.taken });
     if (comments.some(({ done }) => !done)) this.offerSidebar();
+    void this.takeUnsent();
   }
 
   /** In a narrow window it would cover the text, and waits behind its button. */

@@ -15,7 +15,7 @@ const pendingOver = (commentId: number) => commentId + 0.5;
 /** The comment that a marked text belongs to until another one is written for it. */
 export const ownerOf = (markedId: number) => Math.floor(markedId);
 
-const isPending = (id: number) => id === PENDING_COMMENT_ID || !Number.isInteger(id);
+export const isPending = (id: number) => id === PENDING_COMMENT_ID || !Number.isInteger(id);
 
 /** What a change of anchors makes of an id: another one, or null for no comment. */
 type ChangeId = (commentId: number) => number | null;
@@ -24,7 +24,11 @@ type ChangeId = (commentId: number) => number | null;
 export const dropPending: ChangeId = (id) => (id === PENDING_COMMENT_ID ? null : ownerOf(id));
 
 /** Covers the selected text with pending marks. */
-export function markPending({ tr, selection, schema }: EditorState): Transaction {
+export function markPending({
+  tr,
+  selection,
+  schema,
+}: Pick<EditorState, "tr" | "selection" | "schema">): Transaction {
   const { comment } = schema.marks;
   if (!comment) return tr;
   for (const { $from, $to } of selection.ranges) {

@@ -4,6 +4,7 @@ import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { openWidget, paragraph } from "../widgetFixture";
+import type { UnsentComment } from "./unsentComment";
 
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
 const book = async (text: string) => (await makeDocx(paragraph(text) + SECTION)).buffer;
@@ -53,6 +54,32 @@ test("comments are written, answered, saved and found again, and stay with their
   const parts = await desk.save();
   expect(parts?.get("word/document.xml")).not.toContain("<w:comment");
   expect(parts?.get("word/comments.xml")).not.toContain("<w:comment ");
+});
+
+test("a comment that was not sent is in its box again when the book is opened, and in no file", async () => {
+  let kept: UnsentComment | null = null;
+  const unsentComments = {
+    find: async () => kept,
+    keep: (comment: UnsentComment | null) => {
+      kept = comment;
+    },
+  };
+  const desk = await openWidget({ documentBuffer: await book("Bells"), unsentComments });
+  await desk.seesText("Bells");
+  await select(desk);
+  await press("Add comment");
+  await userEvent.keyboard("Louder");
+
+  const documentBuffer = await book("All day: Bells");
+  desk.show({ documentBuffer, unsentComments });
+  await desk.seesText("All day: Bells");
+  const box = page.getByLabelText("New comment");
+  await expect.element(box).toHaveValue("Louder");
+  expect((await desk.save())?.get("word/document.xml")).not.toContain("<w:comment");
+  await userEvent.type(box, "!{Enter}");
+  expect(kept).toBeNull();
+  const marked = (await desk.save())?.get("word/document.xml") ?? "";
+  expect(marked).toMatch(/All day: .*<w:commentRangeStart[^>]*>.*Bells.*<w:commentRangeEnd/);
 });
 
 test("the pages stay where they are when a new comment opens the sidebar", async () => {

@@ -48,6 +48,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
         onCommentReply: review.reply,
         onCommentResolve: review.resolveComment,
         onCommentDelete: review.deleteComment,
+        onNewCommentChange: review.writeComment,
         onAddComment: review.addComment,
         onCancelAddComment: review.cancelComment,
         onAcceptChange: review.acceptChange,
@@ -73,6 +74,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
           trackedChanges={shown.trackedChanges}
           isAddingComment={shown.isAddingComment}
           addCommentYPosition={shown.addCommentYPosition}
+          newComment={shown.newComment}
           pageWidth={pageWidth}
           editorContainerRef={review.editorContainerRef}
           subscribeToPainting={painting.subscribe}

@@ -26,6 +26,9 @@ interface CommentsSidebarProps {
   onCommentReply?: (id: number, text: string) => void;
   onCommentResolve?: (id: number) => void;
   onCommentDelete?: (id: number) => void;
+  /** What has been written of a new comment before its box was there. */
+  newComment?: string;
+  onNewCommentChange?: (text: string) => void;
   onAddComment?: (text: string) => void;
   onCancelAddComment?: () => void;
   onAcceptChange?: (from: number, to: number) => void;
@@ -138,7 +141,12 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
           data-card-id={NEW_COMMENT_CARD}
           style={placeCard(tops.get(NEW_COMMENT_CARD))}
         >
-          <NewCommentBox onSubmit={props.onAddComment} onCancel={props.onCancelAddComment} />
+          <NewCommentBox
+            begun={props.newComment}
+            onChange={props.onNewCommentChange}
+            onSubmit={props.onAddComment}
+            onCancel={props.onCancelAddComment}
+          />
         </div>
       )}
       {visibleComments.map((comment) => {

@@ -4,13 +4,18 @@ import { TextArea } from "../../../../ui/TextField";
 import { takeFocus } from "./takeFocus";
 
 interface NewCommentBoxProps {
+  /** What it begins with. */
+  begun: string | undefined;
+  onChange: ((text: string) => void) | undefined;
   onSubmit: ((text: string) => void) | undefined;
   onCancel: (() => void) | undefined;
 }
 
 /** Enter is for sending: a line break takes Shift. */
-export function NewCommentBox({ onSubmit, onCancel }: NewCommentBoxProps) {
-  const [text, setText] = useState("");
+export function NewCommentBox({ begun = "", onChange, onSubmit, onCancel }: NewCommentBoxProps) {
+  const [text, setText] = useState(begun);
+  // One that comes back with its book leaves the keyboard to the text.
+  const [isNew] = useState(begun === "");
   const submit = () => {
     if (!text.trim()) return;
     setText("");
@@ -33,8 +38,11 @@ export function NewCommentBox({ onSubmit, onCancel }: NewCommentBoxProps) {
         aria-label="New comment"
         placeholder="Add a comment..."
         value={text}
-        ref={takeFocus}
-        onChange={({ target }) => setText(target.value)}
+        ref={isNew ? takeFocus : undefined}
+        onChange={({ target }) => {
+          setText(target.value);
+          onChange?.(target.value);
+        }}
         onKeyDown={handleKey}
       />
       <div className="docx-card-actions">

@@ -1,6 +1,6 @@
 import type { Comment } from "../../../../model/document";
 import { findElementAt } from "../../../paged/geometry/paintedRuns";
-import { ownerOf } from "../anchors";
+import { ownerOf, PENDING_COMMENT_ID } from "../anchors";
 import type { TrackedChangeEntry } from "../extractTrackedChanges";
 
 export const NEW_COMMENT_CARD = "new-comment-input";
@@ -57,6 +57,7 @@ export function findTargets(root: Element, cards: Cards): Map<string, number> {
     if (commentId !== undefined) marked.set(ownerOf(Number(commentId)), element);
     if (revisionId !== undefined) changed.set(Number(revisionId), element);
   }
+  add(NEW_COMMENT_CARD, marked.get(PENDING_COMMENT_ID));
   for (const { id } of cards.comments) {
     const pos = cards.unmarkedComments?.get(id);
     const block = pos === undefined ? null : findElementAt(pages, pos);

@@ -12,7 +12,7 @@ interface ColumnState extends Cards {
   /** The root element of the pages. */
   editorContainerRef: RefObject<HTMLElement | null> | undefined;
   subscribeToPainting: SubscribeToPainting | undefined;
-  /** Where the box for a new comment belongs; null without one. */
+  /** Where the box for a new comment belongs while its words are not painted; null without one. */
   newCommentTarget: number | null;
   expandedCard: string | null;
 }
@@ -42,7 +42,8 @@ export function useCardPlaces(column: RefObject<HTMLElement | null>, state: Colu
     if (expandedCard !== null && heights.has(expandedCard) && !targets.has(expandedCard)) {
       targets.set(expandedCard, lastTargets.current.get(expandedCard) ?? 0);
     }
-    if (newCommentTarget !== null) targets.set(NEW_COMMENT_CARD, newCommentTarget);
+    if (newCommentTarget === null) targets.delete(NEW_COMMENT_CARD);
+    else if (!targets.has(NEW_COMMENT_CARD)) targets.set(NEW_COMMENT_CARD, newCommentTarget);
     lastTargets.current = targets;
     const isDrawn = [...targets.keys()].every((cardId) => heights.has(cardId));
     const next: CardTops = isDrawn
