@@ -61,7 +61,7 @@ export class BrowserWindow extends EventEmitter {
       page.session.send("Page.handleJavaScriptDialog", { accept });
     });
     this.connection.browser.on("Target.targetDestroyed", ({ targetId }) => {
-      // A print window may still be open, and on a Mac the browser outlives its windows.
+      // On a Mac the browser outlives its windows.
       if (targetId === page.targetId) this.connection.browser.send("Browser.close");
     });
   }

@@ -34,8 +34,6 @@ export function launchBrowser({ address, profileFolder, width, height }: LaunchO
       "--disable-sync",
       "--disable-features=Translate",
       "--password-store=basic",
-      // The pages of a long book are printed when all are there: by then the key press is long ago.
-      "--disable-popup-blocking",
       "--hide-crash-restore-bubble",
       // Chromium refuses its sandbox to root, and "--test-type" spares root a warning about it.
       ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),

@@ -12,11 +12,15 @@ export function keepToPage(window: BrowserWindow): void {
     openOutside(event.url);
   });
   window.webContents.setWindowOpenHandler(({ url }) => {
-    // The window that a book is printed from: the page writes into it, and it needs no bridge.
+    // The window that a book is printed from: the page writes into it. Nobody needs to see it.
     if (url === "" || url === "about:blank") {
       return {
         action: "allow",
-        overrideBrowserWindowOptions: { webPreferences: { preload: undefined } },
+        overrideBrowserWindowOptions: {
+          show: false,
+          parent: window,
+          webPreferences: { preload: undefined },
+        },
       };
     }
     openOutside(url);

@@ -1,3 +1,4 @@
+import { openPrintSheet } from "./openPrintSheet";
 import { ipcRenderer } from "./pageElectron";
 
 /**
@@ -14,9 +15,8 @@ export function followLinks(page: Window & typeof globalThis): void {
     ipcRenderer.invoke(link.target ? "frame:open" : "frame:follow", link.href);
   });
 
-  const openWindow = page.open.bind(page);
-  page.open = (url = "", ...options) => {
-    if (url === "" || url === "about:blank") return openWindow(url, ...options);
+  page.open = (url = "") => {
+    if (url === "") return openPrintSheet();
     ipcRenderer.invoke("frame:open", new URL(url, page.location.href).href);
     return null;
   };
