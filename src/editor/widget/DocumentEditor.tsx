@@ -5,6 +5,7 @@ import { EditorLayout } from "./EditorLayout";
 import { EditorRoot } from "./EditorRoot";
 import { ErrorBoundary } from "./errors/ErrorBoundary";
 import { ErrorProvider } from "./errors/ErrorProvider";
+import { hasSamePages } from "./history/hasSamePages";
 import { useUndoKeys } from "./history/useUndoKeys";
 import { continueText } from "./loading/continueText";
 import type { OpenLoading } from "./loading/useLoading";
@@ -27,6 +28,7 @@ export function DocumentEditor(editor: DocumentEditorProps) {
   const history = useDocumentHistory(loaded.document, {
     maxEntries: 100,
     groupingInterval: 500,
+    canJoin: hasSamePages, // a new margin is no part of the words around it
     enableKeyboardShortcuts: false, // the text has a history of its own, and both step together
   });
   const [open] = useState(() => new OpenDocument(history));

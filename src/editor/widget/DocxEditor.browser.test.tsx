@@ -41,9 +41,7 @@ test("undo and redo go through text and page setup in their order", async () => 
   };
   // One letter each: typed slowly, a word would be several steps.
   await userEvent.keyboard("b");
-  await desk.pause();
   desk.handle.setPageSize(8000, 6000);
-  await desk.pause();
   await userEvent.keyboard("-");
   const press = async (keys: string) => {
     await userEvent.keyboard(keys);

@@ -1,3 +1,4 @@
+import { closeHistory } from "prosemirror-history";
 import type { EditorView } from "prosemirror-view";
 import { createContext, useContext } from "react";
 import { DocumentAgent } from "../../docx/agent/DocumentAgent";
@@ -79,6 +80,13 @@ export class OpenDocument {
     this.history.push(document);
     this.props.onChange?.(document);
   };
+
+  /** To be called before a change of the pages: it is undone by itself, between the words before and after. */
+  beginStep(): void {
+    this.history.push(this.getNewestDocument());
+    const view = this.getBodyView();
+    view?.dispatch(closeHistory(view.state.tr));
+  }
 
   getBodyView = (): EditorView | null => this.pagedEditor?.getView() ?? null;
 

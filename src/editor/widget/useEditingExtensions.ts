@@ -25,8 +25,11 @@ export function useEditingExtensions({ author = "User", externalPlugins }: DocxE
   return { extensionManager, externalPlugins: plugins };
 }
 
+/** An author who has gone astray for an hour can still go back. */
+const UNDO_STEPS = 1000;
+
 function createExtensionManager(): ExtensionManager {
-  const manager = new ExtensionManager(createStarterKit());
+  const manager = new ExtensionManager(createStarterKit({ historyDepth: UNDO_STEPS }));
   manager.buildSchema();
   manager.initializeRuntime();
   return manager;

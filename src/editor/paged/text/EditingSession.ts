@@ -12,6 +12,7 @@ import type { Document } from "../../../model/document";
 import { isArrival } from "../../schema/base/arrivingText";
 import { editingProps } from "../../schema/editingProps";
 import { isTyped } from "../../schema/input/typeText";
+import { separateUndoStep } from "../../schema/input/undoSteps";
 import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { createInitialState, type EditingSource } from "./createInitialState";
@@ -100,6 +101,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   private applyTransaction(transaction: Transaction): void {
     if (!this.view || this.isDestroying) return;
     const { doc, selection } = this.view.state;
+    separateUndoStep(transaction, this.view.state);
     const newState = this.view.state.apply(transaction);
     // Plug-ins note their findings in transactions that change nothing else, also while the author types.
     const isOnlyNoted = newState.doc === doc && newState.selection === selection;

@@ -7,6 +7,7 @@ import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { editingProps } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
+import { separateUndoStep } from "../../schema/input/undoSteps";
 import { resolveFontFamily } from "../../schema/marks/fontMapping";
 import { createStarterKit } from "../../schema/starterKit";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
@@ -76,6 +77,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
 
   private apply(transaction: Transaction): void {
     if (!this.view) return;
+    separateUndoStep(transaction, this.view.state);
     this.view.updateState(this.view.state.apply(transaction));
     this.isDirty ||= transaction.docChanged;
     if (transaction.docChanged) this.props.onEdit?.();

@@ -11,6 +11,8 @@ export interface SnapshotHistoryOptions<State> {
   maxEntries?: number;
   /** Milliseconds: a state that comes sooner after the last one joins its entry. */
   groupingInterval?: number;
+  /** Whether it may. `first` is the state before all that have joined. */
+  canJoin?: (first: State, next: State) => boolean;
   isEqual?: (a: State, b: State) => boolean;
   onUndo?: (state: State) => void;
   onRedo?: (state: State) => void;
@@ -37,7 +39,8 @@ export class SnapshotHistory<State> extends Subscribable<Versions<State>> {
   }
 
   push = (state: State, description?: string): void => {
-    const { maxEntries = 100, groupingInterval = 500, isEqual = defaultIsEqual } = this.options;
+    const { maxEntries = 100, groupingInterval = 500 } = this.options;
+    const { isEqual = defaultIsEqual, canJoin = () => true } = this.options;
     const versions = this.getSnapshot();
     if (isEqual(versions.state, state)) return;
     if (this.isStepping) {
@@ -45,7 +48,8 @@ export class SnapshotHistory<State> extends Subscribable<Versions<State>> {
       return;
     }
     const now = Date.now();
-    const top = now - this.lastPush < groupingInterval ? versions.undoStack.at(-1) : undefined;
+    const last = now - this.lastPush < groupingInterval ? versions.undoStack.at(-1) : undefined;
+    const top = last && canJoin(last.state, state) ? last : undefined;
     const entry = top
       ? { ...top, timestamp: now, description: description ?? top.description }
       : { state: versions.state, timestamp: now, description };

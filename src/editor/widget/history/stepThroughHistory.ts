@@ -1,6 +1,6 @@
 import type { Document } from "../../../model/document";
-import { formattingEquals } from "../../../model/formattingEquals";
 import type { OpenDocument } from "../OpenDocument";
+import { hasSamePages } from "./hasSamePages";
 import { hasSameWords } from "./hasSameWords";
 
 /**
@@ -32,11 +32,4 @@ export function stepThroughHistory(open: OpenDocument, direction: "undo" | "redo
   }
 }
 
-const looksSame = (a: Document, b: Document) =>
-  hasSameWords(a, b) && formattingEquals(setupOf(a), setupOf(b));
-
-const setupOf = ({ package: { headers, footers, document } }: Document) => [
-  [...(headers ?? [])],
-  [...(footers ?? [])],
-  document.finalSectionProperties,
-];
+const looksSame = (a: Document, b: Document) => hasSameWords(a, b) && hasSamePages(a, b);

@@ -15,6 +15,7 @@ export function getPageSize({ getDocument }: OpenDocument): PageSizeTwips {
 
 export function setPageSize(open: OpenDocument, { width, height }: PageSizeTwips): void {
   if (open.props.readOnly || !open.isWhole) return;
+  open.beginStep();
   const size = { pageWidth: width, pageHeight: height };
   open.handleDocumentChange(changeLastSection(open.getDocument(), size));
 }

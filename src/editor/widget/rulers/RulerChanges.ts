@@ -37,6 +37,7 @@ export class RulerChanges {
       section?.[name] ?? DEFAULT_MARGIN_TWIPS;
     const before = marginOf(getCaretSection(open));
     if (twips === before) return;
+    if (!drag.hasChangedPages) open.beginStep();
     const { tr, doc } = view.state;
     doc.forEach((node, pos) => {
       if (!node.attrs.sectionProperties) return;

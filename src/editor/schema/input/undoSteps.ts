@@ -1,0 +1,24 @@
+import { closeHistory } from "prosemirror-history";
+import type { EditorState, Transaction } from "prosemirror-state";
+import { AddMarkStep, ReplaceStep, type Step } from "prosemirror-transform";
+
+/** The space behind it has been typed as well. */
+const SENTENCE_END = /[.!?…]["'”’»)]*\s+$/;
+
+/**
+ * To be called for each transaction before `state` takes it: a change that does not go on with the letters
+ * typed or deleted before it, and a new sentence, are undone by themselves.
+ */
+export function separateUndoStep(transaction: Transaction, { selection }: EditorState): void {
+  // An input method and the rulers say by themselves what belongs together.
+  if (!transaction.docChanged || transaction.getMeta("composition")) return;
+  const isWriting = transaction.steps.every(isOfOneLetter);
+  // The history joins changes of about the same time, so that nothing joins this one.
+  if (!isWriting) closeHistory(transaction).setTime(0);
+  else if (SENTENCE_END.test(selection.$from.nodeBefore?.text ?? "")) closeHistory(transaction);
+}
+
+/** Where changes are tracked, a deleted letter is only marked. */
+const isOfOneLetter = (step: Step): boolean =>
+  (step instanceof AddMarkStep || (step instanceof ReplaceStep && step.slice.size <= 1)) &&
+  step.to - step.from <= 1;
