@@ -44,7 +44,8 @@ function unusualAttrs({ spec }: NodeType | MarkType): Attrs {
 
 test.each(Object.keys(marks))("the clipboard keeps every attribute of the mark %s", (name) => {
   const attrs = { ...unusualAttrs(schema.marks[name] as MarkType) };
-  if (name === "footnoteRef") attrs.noteType = "endnote";
+  // Its text is the note's id.
+  if (name === "footnoteRef") Object.assign(attrs, { noteType: "endnote", id: "b" });
   const doc = nodes.doc.create(null, [paragraph(text("a"), text("b", { [name]: attrs }))]);
   expect(copyAndPaste(doc).toJSON()).toEqual(doc.toJSON());
 });
@@ -129,9 +130,10 @@ test("a copy has no comment that its source keeps", () => {
   expect(show(view.state)).toBe("<comment{commentId:3}>one two</>one|");
 });
 
-test("words that a tab or a line break keeps apart are apart in plain text too", () => {
+test("plain text keeps words apart as tabs and line breaks do, and has no numbers of notes", () => {
   const inline = [text("a"), nodes.tab.create(), text("b"), nodes.hardBreak.create(), text("c")];
-  const view = viewOf(nodes.doc.create(null, [paragraph(...inline), paragraph(text("d"))]));
+  const note = text("10001", { footnoteRef: { id: "10001" } });
+  const view = viewOf(nodes.doc.create(null, [paragraph(...inline), paragraph(text("d"), note)]));
   expect(view.serializeForClipboard(view.state.selection.content()).text).toBe("a\tb\nc\nd");
 });
 
@@ -179,9 +181,10 @@ test("a copied note is a note of its own", () => {
   const note = { footnoteRef: { id: "1", noteType: "footnote" } };
   const state = stateOf(p({}, "[", marked("1]", note), " a"));
   const view = new EditorView(null, { ...editingProps, state });
-  const { innerHTML } = view.serializeForClipboard(state.selection.content()).dom;
+  const { dom } = view.serializeForClipboard(state.selection.content());
+  expect(dom.textContent).toBe(""); // other programs would show the number
   view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, 4)));
-  view.pasteHTML(innerHTML);
+  view.pasteHTML(dom.innerHTML);
   const [source, , copy] = view.state.doc.firstChild?.children ?? [];
   expect(source?.marks[0]?.attrs).toMatchObject({ id: "1", copyOf: null });
   expect(copy?.marks[0]?.attrs).toMatchObject({ id: copy?.text, copyOf: "1" });

@@ -70,9 +70,27 @@ class ClipboardSerializer extends DOMSerializer {
   ) {
     const copy = super.serializeFragment(content, options, target);
     // With a target, it is the content of an element within the copy.
-    if (!target) copy.firstElementChild?.setAttribute(SECRET_LABEL, renewSecret());
+    if (target) return copy;
+    copy.firstElementChild?.setAttribute(SECRET_LABEL, renewSecret());
+    for (const note of copy.querySelectorAll(NOTE_NUMBER)) innermostIn(note).textContent = "";
     return copy;
   }
+}
+
+/** Other programs would show the id that stands there. Here it is in the label too. */
+const NOTE_NUMBER = `[${LABEL}^="footnoteRef "]`;
+
+const innermostIn = (element: Element): Element =>
+  element.firstElementChild ? innermostIn(element.firstElementChild) : element;
+
+/** Copied HTML with the ids that a copy leaves out. */
+export function withNoteNumbers(html: string): string {
+  if (!html.includes(`${LABEL}="footnoteRef `)) return html;
+  const { body } = new window.DOMParser().parseFromString(html, "text/html");
+  for (const note of body.querySelectorAll<HTMLElement>(NOTE_NUMBER)) {
+    innermostIn(note).textContent = note.dataset.id ?? "";
+  }
+  return body.innerHTML;
 }
 
 const nodes = DOMSerializer.nodesFromSchema(schema);

@@ -1,13 +1,18 @@
 import { Mark } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
-import { clipboardParser, clipboardSerializer, withoutForeignLabels } from "./clipboard";
+import {
+  clipboardParser,
+  clipboardSerializer,
+  withNoteNumbers,
+  withoutForeignLabels,
+} from "./clipboard";
 import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
 import { withoutRepeatedComments } from "./input/pastedComments";
 import { withFontOfPlace } from "./input/pastedFont";
 import { withLookOfPlace } from "./input/pastedLook";
 import { withOwnNotes } from "./input/pastedNotes";
 import { withLinesForRules } from "./input/pastedRules";
-import { plainTextOf } from "./input/plainTextOf";
+import { copyAsPlainText } from "./input/plainTextOf";
 import { handleBeforeInput, handleKeyPress } from "./input/typeText";
 import { copyWholeParagraphs, handleCut, pasteWholeParagraphs } from "./input/wholeParagraphs";
 import { currentMarks } from "./marks/currentMarks";
@@ -17,9 +22,9 @@ import { withWholeTables } from "./tables/withWholeTables";
 export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
   clipboardSerializer,
-  clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, "\n", plainTextOf),
+  clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
   transformCopied: copyWholeParagraphs,
-  transformPastedHTML: withoutForeignLabels,
+  transformPastedHTML: (html) => withNoteNumbers(withoutForeignLabels(html)),
   transformPasted: (slice, view) =>
     [
       withoutRepeatedBookmarks,

@@ -2,7 +2,7 @@ import type { EditorView } from "prosemirror-view";
 import { useCallback, useEffect } from "react";
 import { insertPlainText } from "../../editor/paged/text/insertPlainText";
 import { isCopiedText } from "../../editor/schema/clipboard";
-import { plainTextOf } from "../../editor/schema/input/plainTextOf";
+import { copyAsPlainText } from "../../editor/schema/input/plainTextOf";
 import { cutSelection } from "../../editor/schema/input/wholeParagraphs";
 import { clipboardHistoryService } from "../extras/clipboard/clipboardHistoryService";
 
@@ -44,7 +44,7 @@ function copySelection(view: EditorView, event: ClipboardEvent): string | null {
   const { selection } = view.state;
   if (selection.empty || !event.clipboardData) return null;
   const slice = selection.content();
-  const text = slice.content.textBetween(0, slice.content.size, "\n\n", plainTextOf);
+  const text = copyAsPlainText(slice.content, "\n\n");
   event.preventDefault();
   event.clipboardData.setData("text/plain", text);
   event.clipboardData.setData("text/html", view.serializeForClipboard(slice).dom.innerHTML);

@@ -1,4 +1,4 @@
-import { plainTextOf } from "../../schema/input/plainTextOf";
+import { copyAsPlainText } from "../../schema/input/plainTextOf";
 import { cutSelection } from "../../schema/input/wholeParagraphs";
 import type { PagedView } from "../pipeline/PagedView";
 import { insertPlainText } from "../text/insertPlainText";
@@ -31,8 +31,7 @@ export async function runTextContextCommand(
     }
     case "copy":
     case "cut": {
-      const { from, to } = state.selection;
-      const text = state.doc.textBetween(from, to, "\n", plainTextOf);
+      const text = copyAsPlainText(state.selection.content().content, "\n");
       const view = editing.getView();
       if (!text || !view) return;
       const { dom } = view.serializeForClipboard(state.selection.content());

@@ -13,7 +13,7 @@ export function besideNote({ pos, textOffset, nodeAfter }: ResolvedPos, directio
   return direction === "backward" ? pos - textOffset : pos + nodeAfter.nodeSize;
 }
 
-const isNoteNumber = (node: Node | null): node is Node =>
+export const isNoteNumber = (node: Node | null): node is Node =>
   node?.marks.some(({ type }) => type.name === "footnoteRef") ?? false;
 
 /** Keeps the selection from beginning or ending within a number. */

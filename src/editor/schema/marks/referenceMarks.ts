@@ -76,7 +76,13 @@ export const FootnoteRefExtension = createMarkExtension({
       const { id, noteType } = markAttrs<"footnoteRef">(mark);
       return [
         "sup",
-        { class: `docx-${noteType}-ref`, "data-id": id, "data-note-type": noteType },
+        {
+          class: `docx-${noteType}-ref`,
+          "data-id": id,
+          "data-note-type": noteType,
+          // It is the note's id in the file, and not what the page shows.
+          "aria-hidden": "true",
+        },
         0,
       ];
     },
