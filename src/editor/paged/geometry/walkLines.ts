@@ -1,9 +1,9 @@
 import { ensurePageRendered } from "../../../layout/paint/renderPages";
 import { findPositionOnLineAtClientX } from "./clickToPositionDom";
 import { getPageIndex } from "./coordinates";
-import { readPositions } from "./paintedRuns";
 
-const CELLS = ".layout-table-cell";
+const TABLE = ".layout-table";
+const CELL = ".layout-table-cell";
 
 /** A painted line, and a position on it. */
 export interface LinePlace {
@@ -20,7 +20,8 @@ interface Walk {
 
 /**
  * Where the caret can go from a line to those below or above it, the nearest first. Pages on the way
- * are painted; lines on which it would not get ahead in the text are passed over.
+ * are painted; cells beside the column, and lines on which it would not get ahead in the text, are passed
+ * over.
  */
 export function* walkLines(
   pagesContainer: HTMLElement,
@@ -28,6 +29,7 @@ export function* walkLines(
   { step, clientX }: Walk,
 ): Generator<LinePlace> {
   for (const line of findLinesAhead(pagesContainer, start.line, step)) {
+    if (!isInColumn(line, clientX)) continue;
     const pos = findPositionOnLineAtClientX(line, clientX);
     if (pos !== null && (pos - start.pos) * step > 0) yield { line, pos };
   }
@@ -49,19 +51,22 @@ function* findLinesAhead(
   };
   let index = getPageIndex(start);
   let page = paintPage(index);
-  // A cell that is divided between two pages goes on there, before the cells at its side.
-  const cell = Array.from(page?.querySelectorAll(CELLS) ?? []).find((one) => one.contains(start));
-  if (cell) {
-    yield* listAhead(cell);
-    const { end } = readPositions(cell);
-    const cells = paintPage(index + step)?.querySelectorAll(CELLS) ?? [];
-    yield* listAhead([...cells].find((one) => readPositions(one).end === end));
-  }
   while (page) {
     yield* listAhead(page);
     index += step;
     page = paintPage(index);
   }
+}
+
+/** Whether the cell of a line, if it has one, is that of its row at `clientX`. */
+function isInColumn(line: Element, clientX: number): boolean {
+  const cell = line.parentElement?.closest(CELL);
+  const table = cell?.closest(TABLE)?.getBoundingClientRect();
+  if (!cell || !table) return true;
+  const { left, right } = cell.getBoundingClientRect();
+  // Beside the table, its outer cells are meant.
+  const x = Math.min(Math.max(clientX, table.left + 1), table.right - 1);
+  return left <= x && x < right && isInColumn(cell, clientX);
 }
 
 export const listLines = (element: Element | null | undefined) => [

@@ -11,7 +11,7 @@ const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www
 const lines = (...lengths: number[]) =>
   p({}, lengths.map((length) => "n".repeat(length)).join(" "));
 
-/** Lines 0 to 18, the last of them on a second page. */
+/** Lines 0 to 18, the last of them on a second page; 5 to 8 are the cells of a table. */
 const TEXT = [
   lines(30, 30, 10),
   p({}),
@@ -58,15 +58,15 @@ function describeSelection(editor: PagedEditorHandle): string {
 }
 
 const LINE_BY_LINE =
-  "0:15 1:15 2:0 3:15 4:3 5:1 6:0 7:1 8:0 9:5 10:15 11:15 12:15 13:15 14:15 15:15 16:15 17:15 18:15";
+  "0:15 1:15 2:0 3:15 4:3 5:1 7:1 9:5 10:15 11:15 12:15 13:15 14:15 15:15 16:15 17:15 18:15";
 
 test.each([1, 1.5])("at a zoom of %s the caret walks down and up in its column", async (zoom) => {
   const editor = await openPages(TEXT, { zoom });
   editor.setSelection(16);
   const places = LINE_BY_LINE.split(" ");
-  const down = await walk(editor, Array(19).fill("ArrowDown"));
+  const down = await walk(editor, Array(places.length).fill("ArrowDown"));
   expect(down).toBe([...places.slice(1), places.at(-1)].join(" "));
-  const up = await walk(editor, Array(18).fill("ArrowUp"));
+  const up = await walk(editor, Array(places.length - 1).fill("ArrowUp"));
   expect(up).toBe(places.slice(0, -1).reverse().join(" "));
 });
 

@@ -25,13 +25,16 @@ export const deleteTableIfSelected: EditorCommand = (state, dispatch) => {
   return state.selection.ranges.length >= cellCount && deleteTable(state, dispatch);
 };
 
-/** Swallows the key in an empty paragraph beside a table: without it two tables could join. */
-export const preventTableMergeAtGap: EditorCommand = ({ schema, selection }) => {
-  const { nodes }: EditorSchema = schema;
-  const { $from, empty } = selection;
-  const { parent } = $from;
-  if (!empty || parent.type !== nodes.paragraph || parent.childCount > 0) return false;
-  const container = $from.node(-1);
-  const index = $from.index(-1);
-  return [index - 1, index + 1].some((at) => container.maybeChild(at)?.type === nodes.table);
-};
+/**
+ * Swallows a key that deletes towards a table from an empty paragraph beside it: without that paragraph
+ * two tables could join. Towards text it can be deleted.
+ */
+export const preventTableMergeAtGap =
+  (direction: 1 | -1): EditorCommand =>
+  ({ schema, selection }) => {
+    const { nodes }: EditorSchema = schema;
+    const { $from, empty } = selection;
+    const { parent } = $from;
+    if (!empty || parent.type !== nodes.paragraph || parent.childCount > 0) return false;
+    return $from.node(-1).maybeChild($from.index(-1) + direction)?.type === nodes.table;
+  };

@@ -12,6 +12,9 @@ test.each<[string, string, EditorState, string]>([
   ["Delete", "else empties the cells", stateAt(table, "a…c"), "¶, 1 b / 2 d"],
   ["Delete", "keeps tables apart", stateOf(table, "|", table), "a b / c d, ¶, a b / c d"],
   ["Backspace", "does so too", stateOf(table, "|", table), "a b / c d, ¶, a b / c d"],
+  ["Delete", "takes an empty line towards text", stateOf(table, "|", "one"), "a b / c d, ¶"],
+  ["Backspace", "does so too", stateOf("one", "|", table), "¶, a b / c d"],
+  ["Enter", "opens a line above a first table", stateOf(drawnTable("|a b / c d")), "¶, a b / c d"],
 ])("%s %s", (key, _what, state, expected) => {
   const view = new EditorView(document.body, { state });
   view.dom.dispatchEvent(new KeyboardEvent("keydown", { key, cancelable: true }));

@@ -28,12 +28,14 @@ import {
 import { deleteTable, deleteTableIfSelected, preventTableMergeAtGap } from "./deleteTable";
 import { insertTable } from "./insertTable";
 import { mergeCells, splitCell } from "./mergeCells";
+import { openLineAboveTable } from "./openLineAboveTable";
 import { selectColumn, selectRow, selectTable } from "./selectCells";
 import { addColumnLeft, addColumnRight, deleteColumn } from "./tableColumns";
 import { createTableEditing } from "./tableEditing";
 import { addRowAbove, addRowBelow, deleteRow } from "./tableRows";
 
-const deleteAtTable = chainCommands(deleteTableIfSelected, preventTableMergeAtGap);
+const deleteAtTable = (direction: 1 | -1) =>
+  chainCommands(deleteTableIfSelected, preventTableMergeAtGap(direction));
 
 export const TablePluginExtension = createExtension({
   name: "tablePlugin",
@@ -44,8 +46,9 @@ export const TablePluginExtension = createExtension({
       activeCellPlugin,
     ],
     keyboardShortcuts: {
-      Backspace: deleteAtTable,
-      Delete: deleteAtTable,
+      Enter: openLineAboveTable,
+      Backspace: deleteAtTable(-1),
+      Delete: deleteAtTable(1),
       ArrowLeft: goToCellAbove,
     },
     commands: {
