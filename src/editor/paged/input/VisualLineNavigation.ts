@@ -1,6 +1,7 @@
 import type { EditorState, Selection } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
+import { IS_MAC } from "../../../ui/shortcuts";
 import { findPositionOnLineAtClientX } from "../geometry/clickToPositionDom";
 import { getCaretBox } from "../geometry/findCaretRun";
 import { findCellPosFromPmPos } from "../geometry/findCellPosFromPmPos";
@@ -18,6 +19,8 @@ interface VerticalMove {
   reach: number;
 }
 
+type Shift = Pick<KeyboardEvent, "shiftKey">;
+
 const VERTICAL_MOVES = new Map<string, VerticalMove>([
   ["ArrowUp", { step: -1, reach: 0 }],
   ["ArrowDown", { step: 1, reach: 0 }],
@@ -26,9 +29,16 @@ const VERTICAL_MOVES = new Map<string, VerticalMove>([
 ]);
 
 /** Pixels of the window, beyond either end of any line. */
+const LINE_START = -1e6;
+const LINE_END = 1e6;
 const LINE_EDGES = new Map([
-  ["Home", -1e6],
-  ["End", 1e6],
+  ["Home", LINE_START],
+  ["End", LINE_END],
+]);
+/** With the command key of a Mac, which has none of those. */
+const MAC_LINE_EDGES = new Map([
+  ["ArrowLeft", LINE_START],
+  ["ArrowRight", LINE_END],
 ]);
 
 /**
@@ -53,11 +63,21 @@ export class VisualLineNavigation {
       recordNavDebug(key, outcome);
       return !outcome.reason;
     }
-    if (ctrlKey || metaKey || key === "Shift") return false;
+    const isMacCommand = IS_MAC && metaKey;
+    if (isMacCommand && key === "Backspace") return this.selectToLineStart(editorView);
+    if (ctrlKey || (metaKey && !isMacCommand) || key === "Shift") return false;
     this.column = null;
-    const edgeX = LINE_EDGES.get(key);
+    const edgeX = (isMacCommand ? MAC_LINE_EDGES : LINE_EDGES).get(key);
     return edgeX !== undefined && this.moveToLineEdge(editorView, event, edgeX);
   };
+
+  /** For the key to delete it; at the start of a line within a paragraph there is nothing to delete. */
+  private selectToLineStart(editorView: EditorView): boolean {
+    if (!editorView.state.selection.empty) return false;
+    this.moveToLineEdge(editorView, { shiftKey: true }, LINE_START);
+    const { empty, $from } = editorView.state.selection;
+    return empty && $from.parentOffset > 0;
+  }
 
   private moveByLines(
     editorView: EditorView,
@@ -106,7 +126,7 @@ export class VisualLineNavigation {
     return { ...outcome, to: selection.head, cachedIndex: indices.resolvedTargetIndex };
   }
 
-  private moveToLineEdge(editorView: EditorView, event: KeyboardEvent, clientX: number): boolean {
+  private moveToLineEdge(editorView: EditorView, event: Shift, clientX: number): boolean {
     const line = this.findRun(editorView.state.selection.head)?.closest(".layout-line");
     const pos = line ? findPositionOnLineAtClientX(line, clientX) : null;
     if (!line || pos === null) return false;
@@ -123,7 +143,7 @@ export class VisualLineNavigation {
     return findRunAtCaret(paged, pos);
   }
 
-  private moveTo({ line, pos }: LinePlace, editorView: EditorView, event: KeyboardEvent): void {
+  private moveTo({ line, pos }: LinePlace, editorView: EditorView, event: Shift): void {
     putCaretOnLine(this.driver.paged, pos, line);
     moveCaretTo(editorView, pos, event);
   }
