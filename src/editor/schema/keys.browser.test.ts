@@ -57,6 +57,7 @@ const FIRST_HALF =
 const JOINED = "{sectionBreakType:nextPage,bookmarks:[{id:1,name:here}]}";
 
 test.each<[string, string, (string | Node)[], string]>([
+  ["Ctrl-Enter", "begins a new page", ["on|e"], "on / pageBreak() / |e"],
   ["Ctrl-b", "switches bold text to plain", [p({}, marked("[one]", { bold: {} }))], "[one]"],
   ["Ctrl-Shift-a x", "selects nothing while Caps Lock makes the letter small", ["on|e"], "onx|e"],
   [

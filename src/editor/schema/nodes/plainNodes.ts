@@ -1,4 +1,5 @@
 import { createNodeExtension } from "../base/extension";
+import { insertPageBreak } from "../paragraphs/insertPageBreak";
 
 // The nodes without attributes.
 
@@ -71,4 +72,5 @@ export const PageBreakExtension = createNodeExtension({
     parseDOM: [{ tag: "div.docx-page-break" }],
     toDOM: () => ["div", { class: "docx-page-break" }],
   },
+  onSchemaReady: () => ({ keyboardShortcuts: { "Mod-Enter": insertPageBreak } }),
 });
