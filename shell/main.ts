@@ -13,6 +13,7 @@ import { fixStorePaths } from "./stores/storePaths";
 import { answerForPage } from "./window/answerForPage";
 import { createWindow } from "./window/createWindow";
 import { takeOpenedUrl, takeSecondInstance, takeStartUpRequests } from "./window/openRequests";
+import { registerLinks } from "./window/registerLinks";
 
 /** The page opens in any browser, in place of a window with the bridge. */
 const SERVE_SWITCH = "--serve-page";
@@ -94,7 +95,9 @@ async function openInBrowser(serviceUrl: string | null): Promise<void> {
 /** Links of the scheme "quilldesk" open here from now on. */
 function registerScheme(): void {
   const shellArgument = process.argv[1];
+  // What `npm start` gives to root alone, without whom Electron would not start.
+  const sandbox = process.argv.filter((argument) => argument === "--no-sandbox");
   if (app.isPackaged) app.setAsDefaultProtocolClient("quilldesk");
   else if (shellArgument)
-    app.setAsDefaultProtocolClient("quilldesk", process.execPath, [resolve(shellArgument)]);
+    registerLinks("quilldesk", [process.execPath, resolve(shellArgument), ...sandbox]);
 }

@@ -3,7 +3,6 @@ import { EventEmitter } from "node:events";
 import { homedir } from "node:os";
 import { join } from "node:path";
 import { userDataFolder } from "../../scripts/runtime.mjs";
-import { registerLinks } from "./registerLinks";
 
 interface AppWindow {
   close(): void;
@@ -22,10 +21,6 @@ class App extends EventEmitter {
 
   /** Only Windows groups windows by it, and those of a browser it groups by the browser's own. */
   setAppUserModelId(): void {}
-
-  setAsDefaultProtocolClient(scheme: string, program: string, args: string[]): boolean {
-    return registerLinks(scheme, [program, ...args]);
-  }
 
   async whenReady(): Promise<void> {}
 

@@ -3,8 +3,11 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
 
-/** Has the system open the links of a scheme with `command`. Answers whether it can. */
-export function registerLinks(scheme: string, command: readonly string[]): boolean {
+/**
+ * Has the system open the links of a scheme with `command`. Electron itself can do so on Linux for an
+ * installed application only.
+ */
+export function registerLinks(scheme: string, command: readonly string[]): void {
   if (process.platform === "linux") {
     const file = `quillet-${scheme}.desktop`;
     const folder = join(
@@ -14,25 +17,25 @@ export function registerLinks(scheme: string, command: readonly string[]): boole
     try {
       mkdirSync(folder, { recursive: true });
       writeFileSync(join(folder, file), desktopEntry(scheme, command));
-    } catch {
-      return false;
+      run("xdg-mime", ["default", file, `x-scheme-handler/${scheme}`]);
+    } catch (error) {
+      // The author can write all the same.
+      console.error("Links to books will not open here:", error);
     }
-    run("xdg-mime", ["default", file, `x-scheme-handler/${scheme}`]);
-    return true;
-  }
-  if (process.platform === "win32") {
+  } else if (process.platform === "win32") {
     const key = `HKCU\\Software\\Classes\\${scheme}`;
     const quoted = [...command, "%1"].map((part) => `"${part}"`).join(" ");
     run("reg", ["add", key, "/v", "URL Protocol", "/d", "", "/f"]);
     run("reg", ["add", `${key}\\shell\\open\\command`, "/ve", "/d", quoted, "/f"]);
-    return true;
   }
   // macOS gives links to application bundles only.
-  return false;
 }
 
 function desktopEntry(scheme: string, command: readonly string[]): string {
-  const quoted = command.map((part) => `"${part.replace(/["`$\\]/g, "\\$&").replace(/%/g, "%%")}"`);
+  // Plain desktops know no quotes, so only a part that needs them has them.
+  const quoted = command.map((part) =>
+    /^[\w./-]+$/.test(part) ? part : `"${part.replace(/["`$\\]/g, "\\$&").replace(/%/g, "%%")}"`,
+  );
   return [
     "[Desktop Entry]",
     "Type=Application",
