@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { unzipDocx } from "../src/model/read/docxPackage";
 import { settings } from "../src/model/settings";
 import { createBlankDocx } from "../src/services/blankDocx";
+import { digestOf } from "../src/services/digestOf";
 import { makeDocxFile } from "../src/services/docxFile";
 import { fetchUserProfile, updateUserSettings } from "../src/services/endpoints/account";
 import {
@@ -52,7 +53,8 @@ beforeEach(async () => {
 test("a book goes through its life on the author's own service", async () => {
   const name = "Anna’s Книга.docx";
   const blank = makeDocxFile(await createBlankDocx(), name);
-  const { id } = await createBook({ id: "", title: "Anna", fileName: name }, blank, ...user);
+  const { id, knownFiles } = await createBook({ id: "", title: "Anna" }, blank, ...user);
+  expect(knownFiles).toEqual([{ name, digest: await digestOf(blank) }]);
   expect((await getBooks(...user)).map((book) => book.id)).toContain(id);
   expect((await getManuscriptFile(id, ...user)).name).toBe(name);
 

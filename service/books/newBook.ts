@@ -1,3 +1,4 @@
+import { digestOf } from "../../src/services/digestOf";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { Author } from "../store/Author";
 import { inTurn } from "../store/inTurn";
@@ -22,8 +23,10 @@ export function addBook(
     if (earlier) return earlier;
 
     const { record } = await books.add(title, async (id, texts) => {
-      const file = await texts.keep(upload.docx, upload.sender);
-      const record = { id, title, fileName: upload.fileName, createdAt, gcsPath: id, ...details };
+      const { fileName, docx, sender } = upload;
+      const file = await texts.keep(docx, sender);
+      const knownFiles = [{ name: fileName, digest: await digestOf(new Blob([docx])) }];
+      const record = { id, title, fileName, createdAt, gcsPath: id, ...details, knownFiles };
       return published(
         { record, manuscript: file, versions: [] },
         { ...upload, file, source: "import" },
@@ -48,6 +51,7 @@ export function authorsFields(data: Record<string, unknown>): Partial<BookRecord
 
 const AUTHORS_FIELDS = {
   title: "string",
+  knownFiles: "object",
   versionTags: "object",
   seriesId: "string",
   criticId: "string",

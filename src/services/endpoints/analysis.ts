@@ -1,6 +1,7 @@
 import { forgetBookAndAnalysis, patchCachedBook } from "../cache/cachedBooks";
 import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
+import { digestOf } from "../digestOf";
 import { logger } from "../logger";
 import type { AnalysisOptions } from "../records/analysisOptions";
 import type { BatchJobStatus, BookStatus } from "../records/analysisStatus";
@@ -103,7 +104,7 @@ export async function analyzeGenre(
   bookId?: string,
 ): Promise<BookRecord["genreAnalysis"]> {
   type Genre = NonNullable<BookRecord["genreAnalysis"]>;
-  const key = cacheKeys.genreAnalysis(bookId || (await hash(manuscript)));
+  const key = cacheKeys.genreAnalysis(bookId || (await digestOf(manuscript)));
   const cached = await cacheService.get<Genre>(key);
   if (cached) {
     logger.debug("Genre analysis loaded from cache");
@@ -208,9 +209,4 @@ function formOf(parts: Record<string, File | string | undefined>): FormData {
     if (value !== undefined) form.append(name, value);
   }
   return form;
-}
-
-async function hash(file: File): Promise<string> {
-  const digest = await crypto.subtle.digest("SHA-256", await file.arrayBuffer());
-  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, "0")).join("");
 }

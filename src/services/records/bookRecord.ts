@@ -1,12 +1,20 @@
 import type { AnalysisOptions } from "./analysisOptions";
 import type { ChapterCritique, ManuscriptAnalysis } from "./manuscriptAnalysis";
 
+export interface KnownFile {
+  name: string;
+  /** As `digestOf` answers it. */
+  digest: string;
+}
+
 /** One book of the author, as the service keeps it. Times are milliseconds since 1970. */
 export interface BookRecord {
   /** Empty until the service has created the book. */
   id: string;
   title?: string;
   fileName?: string;
+  /** Files on the author's machine: the one from which the book was made, then those it was saved to. */
+  knownFiles?: KnownFile[];
   pageCount?: number;
   chapterCount?: number;
   /** The number of the published version, from 1. */

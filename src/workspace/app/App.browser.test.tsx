@@ -17,14 +17,12 @@ beforeEach(async () => {
   for (const channel of ["debug", "log", "info", "warn"] as const) {
     vi.spyOn(console, channel).mockReturnValue();
   }
+  const buffer = new Uint8Array(await createBlankDocx());
   const bridge: Partial<DesktopBridge> = {
     getToken: async () => null,
     setToken: async () => {},
     clearToken: async () => {},
-    readFilePath: async () => ({
-      name: "my_second--book.docx",
-      buffer: new Uint8Array(await createBlankDocx()),
-    }),
+    readFilePath: async () => ({ name: "my_second--book.docx", buffer }),
     onOpenWithFile: (listener) => {
       openPath = listener;
       return () => {};
@@ -64,8 +62,12 @@ test("what is written right before a book is left is there when it is opened aga
   await write("and more. ");
   openPath("/somewhere/my_second--book.docx");
   await expect.element(page.getByRole("heading", { name: "my second book" })).toBeVisible();
+  await write("A second start");
   followLink("QUILLDESK://Book/Tides?from=mail");
   await shownText().toContain("and more. First words");
+  // It has not changed since: it is the same book.
+  openPath("/somewhere/my_second--book.docx");
+  await shownText().toContain("A second start");
 });
 
 test("a link waits until the author has signed in", async () => {

@@ -1,7 +1,9 @@
+import { fetchBook } from "../../screens/bookshelf/fetchBook";
 import { failureText } from "../../screens/failureText";
 import type { OpenedFile } from "../../services/desktopBridge";
 import { makeDocxFile } from "../../services/docxFile";
-import { createBook } from "../../services/endpoints/books";
+import { createBook, getBooks } from "../../services/endpoints/books";
+import { describeFile, findBookOfFile } from "../knownFiles";
 import type { AppStore } from "./AppStore";
 import { normalizeArrayBuffer } from "./normalizeArrayBuffer";
 import { handleBookSelected, showBookshelf } from "./openBook";
@@ -52,7 +54,7 @@ async function uploadLocalDocx(
   if (isSameSession()) app.set({ openWithUploading: false });
 }
 
-/** Makes a new book of a file and opens it. */
+/** Opens the book that the file holds, else makes a new one of it. */
 async function handleLocalDocxResult(
   app: AppStore,
   file: OpenedFile | null | undefined,
@@ -63,6 +65,13 @@ async function handleLocalDocxResult(
   const docx = makeDocxFile(bytes, fileName);
   const { token, user } = app.state;
   const isSameSession = app.rememberSession();
+  const books = await getBooks(token, user?.email, true);
+  const known = findBookOfFile(books, await describeFile(fileName, bytes));
+  if (known) {
+    const fetched = await fetchBook(known.id, token, user?.email ?? "");
+    if (isSameSession()) await handleBookSelected(app, fetched.book, fetched.bytes);
+    return;
+  }
   const record = {
     id: "",
     title: titleOf(fileName),

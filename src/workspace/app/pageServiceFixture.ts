@@ -1,5 +1,6 @@
 import { vi } from "vitest";
 import { createBlankDocx } from "../../services/blankDocx";
+import { digestOf } from "../../services/digestOf";
 import type { BookRecord } from "../../services/records/bookRecord";
 
 interface StoredBook {
@@ -10,12 +11,14 @@ interface StoredBook {
 /** For tests: a manuscript service inside the page. It keeps the books that it is sent. */
 export async function servePage(...titles: string[]): Promise<Map<string, StoredBook>> {
   const books = new Map<string, StoredBook>();
-  const keep = (title: string, docx: Blob) => {
-    const record = { id: title, title, fileName: `${title}.docx`, createdAt: Date.now() };
+  const keep = async (title: string, docx: Blob) => {
+    const fileName = docx instanceof File ? docx.name : `${title}.docx`;
+    const knownFiles = [{ name: fileName, digest: await digestOf(docx) }];
+    const record = { id: title, title, fileName, createdAt: Date.now(), knownFiles };
     books.set(record.id, { record, docx });
     return record;
   };
-  for (const title of titles) keep(title, new Blob([await createBlankDocx()]));
+  for (const title of titles) await keep(title, new Blob([await createBlankDocx()]));
 
   const answer = async (method: string, path: string, body: unknown): Promise<unknown> => {
     const [, bookId = "", part] = path.match(/^\/api\/books\/([^/]+)\/?(.*)$/) ?? [];

@@ -1,14 +1,16 @@
 import { useCallback, useState } from "react";
 import { DOCX_MIME } from "../../../services/docxFile";
+import { updateBook } from "../../../services/endpoints/books";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import { saveBlobDownload } from "../../../services/saveBlobDownload";
 import { flushDraftSync } from "../../draftSync/draftSync";
-import type { OpenBook } from "../OpenBook";
+import { describeFile, withSavedFile } from "../../knownFiles";
+import type { ScreenPartProps } from "../screenParts";
 
 const DEFAULT_NAME = "manuscript.docx";
 
 /** Writes the book to a file on the author's machine. */
-export function useLocalSave(openBook: OpenBook) {
+export function useLocalSave({ openBook, session }: ScreenPartProps) {
   const [savesUnderWay, setSavesUnderWay] = useState(0);
 
   const save = useCallback(
@@ -20,7 +22,11 @@ export function useLocalSave(openBook: OpenBook) {
       try {
         const docx = await openBook.writeDocx();
         if (!docx) return;
-        if (await writeFile(docx, openBook.getSnapshot().book, asksForPath)) {
+        const path = await writeFile(docx, openBook.getSnapshot().book, asksForPath);
+        if (path !== null) {
+          rememberFile({ openBook, session }, path, docx).catch((error) =>
+            console.warn("[ManuscriptViewerLite] The file is not remembered:", error),
+          );
           openBook.noteStored(docx, isNewest());
           if (openBook.isShown) flushDraftSync();
         } else {
@@ -33,23 +39,39 @@ export function useLocalSave(openBook: OpenBook) {
         setSavesUnderWay((count) => count - 1);
       }
     },
-    [openBook],
+    [openBook, session],
   );
   return { isSaving: savesUnderWay > 0, save };
 }
 
-/** Answers whether the file was written. The shell writes to the file of the last time, if it may. */
+/** Opened from there again, it is the same book. */
+async function rememberFile(
+  { openBook, session }: ScreenPartProps,
+  path: string,
+  docx: ArrayBuffer,
+) {
+  const file = await describeFile(path, docx);
+  const { book } = openBook.getSnapshot();
+  const knownFiles = withSavedFile(book, file);
+  openBook.updateBook((latest) => ({ ...latest, knownFiles }));
+  await updateBook(book.id, { knownFiles }, session.token, session.userEmail);
+}
+
+/**
+ * Answers the path or the name of the file, or null when it was not written. The shell writes to the file
+ * of the last time, if it may.
+ */
 async function writeFile(
   docx: ArrayBuffer,
   { id, fileName }: BookRecord,
   asksForPath: boolean,
-): Promise<boolean> {
+): Promise<string | null> {
   const name = fileName || DEFAULT_NAME;
   const shell = window.DesktopBridge;
   if (shell?.saveFileToPath) {
-    return (await shell.saveFileToPath(docx, id, name, asksForPath))?.saved === true;
+    return (await shell.saveFileToPath(docx, id, name, asksForPath))?.path ?? null;
   }
-  if (shell?.saveFile) return shell.saveFile(docx, name);
+  if (shell?.saveFile) return (await shell.saveFile(docx, name)) ? name : null;
   saveBlobDownload(new Blob([docx], { type: DOCX_MIME }), name);
-  return true;
+  return name;
 }

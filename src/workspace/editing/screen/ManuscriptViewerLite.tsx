@@ -50,7 +50,7 @@ export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
   const openBook = useOpenBook(props);
   useEffect(() => setAuthErrorCallback(onLogout), [onLogout]);
   useDraftSync(openBook, session);
-  const localSave = useLocalSave(openBook);
+  const localSave = useLocalSave({ openBook, session });
   const spellCheck = useSpellCheckPause();
   const [isWorldMapOpen, setIsWorldMapOpen] = useState(false);
   const dialogs = useDialogs();
