@@ -62,13 +62,16 @@ export class WordUses {
     const key = word.text.toLowerCase();
     if (this.#neverNames.has(key)) return false;
     const { small, large, amidSentence } = this.#uses.get(key) ?? UNUSED;
-    if (large > 2 * small) return large > 1 && amidSentence > 0.1 * large;
+    const next = words[index + 1];
+    if (large > 2 * small) {
+      if (large > 1) return amidSentence > 0.1 * large;
+      // "Tobias Brock" may be named once.
+      return amidSentence > 0 && next?.gap === " " && isCapitalized(next);
+    }
     // Will, Rose, New York: a word like others, and a name where it could as well be written small.
     if (amidSentence < Math.max(2, 0.2 * large) || this.#language.capitalizesNouns) return false;
-    const next = words[index + 1];
-    const isBesideVerbOrName =
-      next?.gap === " " && (isCapitalized(next) || this.isVerb(next.text.toLowerCase()));
-    return word.gap === " " || isBesideVerbOrName;
+    if (word.gap === " " || next?.gap !== " ") return true;
+    return isCapitalized(next) || this.isVerb(next.text.toLowerCase());
   }
 
   /** What "he" and "she" do, people do under their names too. */

@@ -64,6 +64,25 @@ test.each([
   expect(await namesIn(text)).toEqual({ people: people.sort(), places });
 });
 
+test("tells places by what they are called", async () => {
+  const scene = `Balak was king of Moab. Balak stood at the river Arnon. The land of Goshen was far, said Balak.
+    Mount Sinai smoked. “Moab is mine,” said Balak. The river Arnon rose. From Mount Sinai he saw the land of Goshen.`;
+  expect(await namesIn([scene, scene].join("\n"))).toEqual({
+    people: ["Balak"],
+    places: ["Arnon", "Goshen", "Moab", "Mount Sinai"],
+  });
+});
+
+test("takes a surname that is shared for nobody", async () => {
+  const scene = `Hanne Brock looked at Tobias Brock. The sign said Brock. “Tobias,” said Hanne, “it says Brock.”
+    Mr.\u00A0Pell greeted Tobias. Hanne nodded to Mr.\u00A0Pell.`;
+  expect((await namesIn([scene, scene].join("\n"))).people).toEqual([
+    "Hanne = Hanne Brock",
+    "Mr. Pell",
+    "Tobias = Tobias Brock",
+  ]);
+});
+
 test("joins the names of one person, and keeps relatives apart", async () => {
   const scene = `“Emma Woodhouse,” said Mrs. Weston, “is here.” Mr. Weston nodded. Then Emma laughed.
     Mrs. Weston asked Emma to sit. Mr. Weston looked at Jane Fairfax. “Miss Fairfax,” said Weston, “sings.”

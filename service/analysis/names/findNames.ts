@@ -6,6 +6,7 @@ import { type Forms, formsOf, joinPeople } from "./joinPeople";
 import { NameRecord } from "./NameRecord";
 import { type Mention, readMentions } from "./readMentions";
 import { WordUses } from "./WordUses";
+import { withoutFamilies } from "./withoutFamilies";
 
 /** A person or place that the text names again and again. */
 export interface FoundName {
@@ -27,7 +28,8 @@ export async function findNames(
   // Titles and headings capitalize as they like.
   const texts = paragraphs.map(({ text, isHeading }) => (isHeading ? "" : text));
   const language = recognizeLanguage(texts);
-  const names = await gatherNames(texts, language, takeTurns);
+  const all = await gatherNames(texts, language, takeTurns);
+  const names = withoutFamilies(all, language).filter(({ count }) => count > 1);
   const places = new Set(
     names.filter((record) => record.kindIn(language) === "Location").map(({ name }) => name),
   );
@@ -48,7 +50,6 @@ export async function findNames(
     .toSorted((a, b) => b.mentions.length - a.mentions.length);
 }
 
-/** The names that occur more than once. */
 async function gatherNames(
   texts: readonly string[],
   language: Language,
@@ -68,7 +69,7 @@ async function gatherNames(
       record.add(mention);
     }
   }
-  return [...names.values()].filter(({ count }) => count > 1);
+  return [...names.values()];
 }
 
 function toFoundName(type: FoundName["type"], forms: Forms, language: Language): FoundName {

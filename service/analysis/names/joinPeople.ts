@@ -69,9 +69,11 @@ const isToldApart = ({ byTitle, count }: NameRecord): boolean =>
 
 /** "Mr. John Dashwood" and "Mrs. John Dashwood" are two, "Miss Emma Woodhouse" is Emma Woodhouse. */
 function bearersOfFullName(record: NameRecord, language: Language): Bearers {
-  const hasMan = [...record.byTitle.keys()].some((title) => title && !isWomans(title, language));
-  return bearers(record, language, hasMan ? 0 : 1);
+  return bearers(record, language, hasMansTitle(record, language) ? 0 : 1);
 }
+
+export const hasMansTitle = ({ byTitle }: NameRecord, language: Language): boolean =>
+  [...byTitle.keys()].some((title) => title && !isWomans(title, language));
 
 /** Those who share a name. The first one is meant by the bare name. */
 type Bearers = [Forms, ...Forms[]];

@@ -17,13 +17,15 @@ export interface Mention {
   actsLikePerson: boolean;
   /** "said" or the like stands beside it. */
   speaks: boolean;
-  /** "in", "to" or the like stands before it. */
+  /** "in", "to", "the river" or the like stands before it. */
   isWhere: boolean;
 }
 
 const NEXT_WORD = /^\s$/;
 const AFTER_TITLE = /^\.?\s$/;
 const PARTICLE = /^(de|la|du|des|von|van|der|den|di|da|del|della|le|dos|af|zu)$/;
+/** "The land of Goshen", "la ville de Dieppe". */
+const LINK = /^(of|de|d|du|del|di|do|da|von|van|av|af)$/;
 const ABBREVIATION = /^(St|Ste|Mt)$/;
 const MOST_WORDS = 4;
 
@@ -64,7 +66,7 @@ function readClues(
   language: Language,
   uses: WordUses,
 ): Clues {
-  const { determiners, verbs, placePrepositions } = language;
+  const { determiners, verbs, placePrepositions, rulers } = language;
   const before = keyBefore(words, from);
   const after = NEXT_WORD.test(words[to + 1]?.gap ?? "") ? keyOf(words[to + 1]) : "";
   const { hasEnding } = words[to]!;
@@ -79,9 +81,25 @@ function readClues(
     // "Le docteur Bovary" is one man, "the Miss Musgroves" are several.
     hasDeterminer: determiners.has(before) && (!hasTitle || !!language.capitalizesTitles),
     speaks,
-    actsLikePerson: speaks || hasEnding || isCalled || isAddressed || uses.isVerb(after),
-    isWhere: placePrepositions.has(before) && !hasEnding && !isAddressed,
+    actsLikePerson:
+      speaks || rulers.has(after) || hasEnding || isCalled || isAddressed || uses.isVerb(after),
+    isWhere:
+      (placePrepositions.has(before) && !hasEnding && !isAddressed) ||
+      isCalledPlace(words, { from, to }, language),
   };
+}
+
+/** "Mount Sinai", "the river Arnon", "the land of Goshen"; but "the king of Moab" is no "king David". */
+function isCalledPlace(
+  words: readonly Word[],
+  { from, to }: { from: number; to: number },
+  { placeNouns, rulers }: Language,
+): boolean {
+  if (to > from && placeNouns.has(keyOf(words[from]))) return true;
+  const before = keyBefore(words, from);
+  if (!LINK.test(before)) return placeNouns.has(before);
+  const noun = keyBefore(words, from - 1);
+  return placeNouns.has(noun) || rulers.has(noun);
 }
 
 /** The word before the one at an index, if only a space parts them; else "". */

@@ -11,6 +11,10 @@ export interface Language {
   determiners: Words;
   /** Places have them before their names far more often than people. */
   placePrepositions: Words;
+  /** "the river Arnon", "the land of Goshen". */
+  placeNouns: Words;
+  /** Places have them, and people are some. */
+  rulers: Words;
   /** Of men, or of both. */
   titles: Words;
   womensTitles: Words;
@@ -33,6 +37,10 @@ const LANGUAGES: readonly Language[] = [
     placePrepositions: words(
       "in on at to from into near towards toward through over beyond across around outside",
     ),
+    placeNouns:
+      words(`land country kingdom province county city town village port island isle river lake sea bay valley
+      mount mountain mountains plain plains desert wilderness forest coast`),
+    rulers: words("king kings queen queens"),
     titles: words(`mr dr doctor sir lord captain colonel general major lieutenant sergeant admiral
       commander corporal inspector detective constable officer agent professor president senator judge
       king prince duke count baron emperor father brother uncle cousin grandpa reverend rev pastor
@@ -55,6 +63,10 @@ const LANGUAGES: readonly Language[] = [
       dieses diesen diesem jeder jede jedes jeden jedem welche welcher viel viele mehr etwas alle allen
       im am zum zur beim vom ins ans`),
     placePrepositions: words("in nach aus bei durch über"),
+    placeNouns: words(
+      "land königreich provinz stadt dorf hafen insel fluss see bucht tal berg wüste wald küste",
+    ),
+    rulers: words("könig könige königin"),
     titles:
       words(`herr herrn doktor dr professor graf könig kaiser prinz herzog baron onkel kommissar
       hauptmann leutnant oberst general pater bruder`),
@@ -73,6 +85,10 @@ const LANGUAGES: readonly Language[] = [
       words(`le la les l un une des du au aux mon ma mes ton ta tes son sa ses notre nos votre
       vos leur leurs ce cet cette ces quel quelle chaque`),
     placePrepositions: words("à en dans vers"),
+    placeNouns:
+      words(`pays royaume province ville village port île rivière fleuve lac mer baie vallée mont montagne
+      désert forêt côte`),
+    rulers: words("roi rois reine"),
     titles:
       words(`m monsieur docteur dr professeur comte marquis duc baron roi prince capitaine colonel
       général commissaire inspecteur maître père frère oncle`),
@@ -89,6 +105,10 @@ const LANGUAGES: readonly Language[] = [
     determiners: words(`el la los las un una unos unas mi mis tu tus su sus nuestro nuestra nuestros
       nuestras este esta estos estas ese esa aquel aquella cada al del lo`),
     placePrepositions: words("en hacia desde hasta"),
+    placeNouns:
+      words(`país reino provincia ciudad pueblo aldea puerto isla río lago mar bahía valle monte montaña
+      desierto bosque costa`),
+    rulers: words("rey reyes reina"),
     titles: words(`señor sr don doctor dr profesor capitán coronel general inspector comisario rey
       príncipe conde duque padre hermano tío fray`),
     womensTitles:
@@ -104,6 +124,10 @@ const LANGUAGES: readonly Language[] = [
       loro questo questa quel quella quello ogni al allo alla del dello della dal dalla nel nello nella
       sul sulla`),
     placePrepositions: words("a in verso"),
+    placeNouns:
+      words(`paese regno provincia città villaggio porto isola fiume lago mare baia valle monte montagna
+      deserto bosco costa`),
+    rulers: words("re regina"),
     titles:
       words(`signor signore sig don dottor dottore dott professor professore ispettore commissario
       capitano colonnello generale re principe conte duca padre fratello zio`),
@@ -122,6 +146,10 @@ const LANGUAGES: readonly Language[] = [
       words(`um uma uns umas meu minha meus minhas teu tua seu sua seus suas nosso nossa este
       esta esse essa aquele aquela cada`),
     placePrepositions: words("em para"),
+    placeNouns:
+      words(`país reino província cidade vila aldeia porto ilha rio lago mar baía vale monte montanha
+      deserto floresta costa`),
+    rulers: words("rei reis rainha"),
     titles:
       words(`senhor sr dom doutor dr professor capitão coronel inspetor rei príncipe conde padre
       irmão tio`),
@@ -139,6 +167,10 @@ const LANGUAGES: readonly Language[] = [
       "de het een mijn jouw je zijn haar ons onze jullie hun dit dat deze die elke",
     ),
     placePrepositions: words("in naar uit"),
+    placeNouns: words(
+      "land koninkrijk provincie stad dorp haven eiland rivier meer zee baai dal berg woestijn bos kust",
+    ),
+    rulers: words("koning koningen koningin"),
     titles:
       words(`meneer mijnheer dokter dr professor kapitein kolonel inspecteur koning prins graaf baron
       pater broeder oom`),
@@ -154,6 +186,10 @@ const LANGUAGES: readonly Language[] = [
       words(`en ett den det de min mitt mina din ditt dina sin sitt sina hans hennes vår vårt
       våra deras denna detta varje`),
     placePrepositions: words("i från till"),
+    placeNouns: words(
+      "landet riket staden byn hamnen ön floden sjön havet viken dalen berget öknen skogen kusten",
+    ),
+    rulers: words("kung kungen drottning drottningen"),
     titles: words("herr doktor dr professor kapten kung prins greve baron farbror morbror"),
     womensTitles: words("fru fröken drottning prinsessa grevinna moster faster"),
   },
@@ -167,6 +203,10 @@ const LANGUAGES: readonly Language[] = [
       words(`en et den det de min mit mine din dit dine sin sit sine hans hendes hennes vores
       vår deres denne dette hver`),
     placePrepositions: words("i fra til"),
+    placeNouns: words(
+      "landet riget byen havnen øen floden søen havet bugten dalen bjerget ørkenen skoven kysten elva øya",
+    ),
+    rulers: words("konge kongen dronning dronningen"),
     titles: words("herr hr doktor dr professor kaptajn kaptein konge kong prins greve baron onkel"),
     womensTitles: words("fru frøken frk dronning prinsesse grevinde grevinne tante"),
   },
@@ -178,6 +218,10 @@ const LANGUAGES: readonly Language[] = [
     ),
     determiners: words("ten ta to ci te mój moja moje twój twoja jego jej swój swoja każdy każda"),
     placePrepositions: words("w we do"),
+    placeNouns:
+      words(`kraj kraju królestwo miasto miasta mieście wieś wsi port portu wyspa wyspie rzeka rzeki jezioro
+      morze dolina góra góry pustynia las`),
+    rulers: words("król króla królowa"),
     titles:
       words(`pan pana panu panem doktor dr profesor kapitan pułkownik inspektor komisarz król książę
       hrabia baron ksiądz ojciec brat wuj wujek`),

@@ -18,7 +18,8 @@ export function readWords(paragraph: string): Word[] {
   let end = 0;
   for (const match of paragraph.matchAll(WORD)) {
     const [whole, text = "", ending] = match;
-    const gap = paragraph.slice(end, match.index);
+    // "Mr." stands before a fixed space in well-set books.
+    const gap = paragraph.slice(end, match.index).replace(/[\u00A0\u202F]/g, " ");
     words.push({ text, gap, hasEnding: ending !== undefined, start: match.index });
     end = match.index + whole.length;
   }

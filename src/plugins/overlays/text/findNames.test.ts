@@ -5,7 +5,7 @@ import { collectDocText, getHitRange } from "./flattenText";
 import { buildNamePattern } from "./wholeWords";
 
 const LINE_BREAK = schema.node("hardBreak");
-const NAMES = ["Ann", "Anna Maria", "José", "O'Brien", "Пётр"];
+const NAMES = ["Ann", "Anna Maria", "Mr. Pell", "José", "O'Brien", "Пётр"];
 
 test.each([
   ["a name that ends its paragraph", ["He met Ann", "The end"], ["Ann"]],
@@ -14,6 +14,7 @@ test.each([
   ["a name with a note", [p({}, "Ann", marked("12", { footnoteRef: { id: 4 } }))], ["Ann"]],
   ["a name around deleted text", [p({}, "An", marked("i", { deletion: {} }), "n")], ["Anin"]],
   ["the longest name, and its possessive", ["anna maria’s Ann"], ["anna maria", "Ann"]],
+  ["a title before a fixed space", ["Mr.\u00A0Pell"], ["Mr.\u00A0Pell"]],
   ["any apostrophe", ["O’Brien, O'Brien"], ["O’Brien", "O'Brien"]],
   ["names of other alphabets", ["José и Пётр"], ["José", "Пётр"]],
   ["no part of a word", ["Annual Joséa éAnn Ann_ Ann2 Пётра"], []],

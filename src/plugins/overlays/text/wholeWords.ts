@@ -22,19 +22,20 @@ export const wholeWords = (source: string): string =>
 export const escapeRegExp = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
 
 /**
- * Finds any of the names, the longest one that fits, whatever the letter case and the shape of the
- * apostrophe. Null without names; single letters are none.
+ * Finds any of the names, the longest one that fits, whatever the letter case and the shape of
+ * apostrophes and spaces. Null without names; single letters are none.
  */
 export function buildNamePattern(names: Iterable<string>): RegExp | null {
   const sources = [...new Set(names)]
     .filter((name) => name.length >= 2)
     .sort((a, b) => b.length - a.length)
-    .map((name) => escapeRegExp(name).replace(/['’]/g, "['’]"));
+    .map((name) => escapeRegExp(name).replace(/['’]/g, "['’]").replaceAll(" ", "[ \\u00A0]"));
   return sources.length > 0 ? new RegExp(wholeWords(sources.join("|")), "gi") : null;
 }
 
 /** The same for all ways in which the pattern finds a name: looks up what a hit stands for. */
-export const toNameKey = (name: string): string => name.toLowerCase().replaceAll("’", "'");
+export const toNameKey = (name: string): string =>
+  name.toLowerCase().replaceAll("’", "'").replaceAll("\u00A0", " ");
 
 /** "will" and "rose" are not Will and Rose. */
 export function isLowerCase(text: string): boolean {
