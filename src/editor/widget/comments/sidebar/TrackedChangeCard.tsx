@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { IconButton } from "../../../../ui/IconButton";
-import { MaterialSymbol } from "../../../../ui/icons/MaterialSymbol";
+import { Button } from "../../../../ui/Button";
 import type { TrackedChangeEntry } from "../extractTrackedChanges";
 import { CardHeader } from "./CardHeader";
 import { type CardPlace, SideCard } from "./SideCard";
@@ -30,21 +29,24 @@ export function TrackedChangeCard(props: TrackedChangeCardProps) {
       className="docx-tracked-change-card"
       label={`Change by ${author || "Unknown"}`}
     >
-      <CardHeader author={author} nameless="Unknown" date={date}>
-        {isExpanded && onAccept && (
-          <IconButton label="Accept" onClick={() => onAccept(from, to)}>
-            <MaterialSymbol name="check" size={20} />
-          </IconButton>
-        )}
-        {isExpanded && onReject && (
-          <IconButton label="Reject" onClick={() => onReject(from, to)}>
-            <MaterialSymbol name="close" size={20} />
-          </IconButton>
-        )}
-      </CardHeader>
+      <CardHeader author={author} nameless="Unknown" date={date} />
       <p className={`docx-change-text docx-change-text--${type}`}>
         {type === "insertion" ? "Added" : "Deleted"} "{shown}"
       </p>
+      {isExpanded && (
+        <div className="docx-card-actions">
+          {onReject && (
+            <Button variant="ghost" size="small" onClick={() => onReject(from, to)}>
+              Reject
+            </Button>
+          )}
+          {onAccept && (
+            <Button size="small" onClick={() => onAccept(from, to)}>
+              Accept
+            </Button>
+          )}
+        </div>
+      )}
       {children}
     </SideCard>
   );
