@@ -127,11 +127,16 @@ export class BookDraft {
     if (!this.isComplete && !this.#isRefused && this.#uploadsUnderWay === 0) this.#uploadQuietly();
   }
 
-  /** Reads the document at once and uploads it, also when nothing has changed. Fails as the upload does. */
-  uploadNow(): Promise<void> {
+  /**
+   * Reads the document at once and uploads it, also when nothing has changed. Answers its bytes; fails as
+   * the upload does.
+   */
+  async uploadNow(): Promise<ArrayBuffer | null> {
     this.#noteUnreportedEdits();
     this.#text = undefined;
-    return this.#upload();
+    const { docx } = this.#write();
+    await this.#upload();
+    return docx;
   }
 
   /**

@@ -58,10 +58,11 @@ export function leaveDraftSync(): Promise<void> {
 }
 
 /**
- * Uploads the text on the screen, also when nothing has changed. Fails as the upload does; while no book is
- * bound, there is nothing to do.
+ * Uploads the text on the screen, also when nothing has changed, and answers its bytes. Fails as the upload
+ * does; while no book is bound, there is nothing to do.
  */
-export const uploadDraftNow = async (): Promise<void> => draft?.uploadNow();
+export const uploadDraftNow = async (): Promise<ArrayBuffer | null> =>
+  (await draft?.uploadNow()) ?? null;
 
 /**
  * For a text that is uploaded by other means: to be called right before the editor is asked for it. What it

@@ -48,8 +48,8 @@ export function VersionHistoryModal({ onClose, ...options }: VersionHistoryModal
       </form>
       {history.isRestored && (
         <Notice type="success">
-          Restored to your draft — close and reopen the manuscript to see the restored content. Your
-          published version is untouched.
+          Restored to your draft — close this dialog to see the restored content. Your published
+          version is untouched.
         </Notice>
       )}
       {history.promotedMsg && <Notice type="success">{history.promotedMsg}</Notice>}

@@ -47,12 +47,14 @@ export function useRestoredText({ openBook, session, onClose }: ScreenDialogProp
   return {
     onClose: close,
     onRestore: restore,
-    onRestored: () => {
-      void forgetSafetyCopy(bookId);
-      openBook.tell({ status: "Snapshot restored — reopen the book to edit it." });
-    },
+    onRestored: () => void forgetSafetyCopy(bookId),
     onBeforeSave: async () => {
-      if (!state.current.docx) await uploadDraftNow();
+      if (state.current.docx) return;
+      const isNewest = openBook.rememberText();
+      const docx = await uploadDraftNow();
+      return () => {
+        if (docx) openBook.noteStored(docx, isNewest());
+      };
     },
   };
 }

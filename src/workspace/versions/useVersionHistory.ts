@@ -17,8 +17,11 @@ export interface VersionHistoryOptions {
   token: string;
   userEmail: string;
   onRestored: () => void;
-  /** Brings the text on the screen to the service. Where it fails, nothing is published. */
-  onBeforeSave?: () => Promise<void>;
+  /**
+   * Brings the text on the screen to the service, and may answer what to call when it is published. Where it
+   * fails, nothing is published.
+   */
+  onBeforeSave?: () => Promise<(() => void) | undefined>;
   /** Calls `restore` once the screen is prepared for another text, and fails as that does. */
   onRestore: (versionId: string, restore: () => Promise<unknown>) => Promise<unknown>;
 }
@@ -78,7 +81,7 @@ export function useVersionHistory(options: VersionHistoryOptions) {
     setIsSaving(true);
     setError(null);
     try {
-      await options.onBeforeSave?.();
+      const noteSaved = await options.onBeforeSave?.();
       const name = label.trim();
       const { book } = await publishBookVersion(
         bookId,
@@ -86,6 +89,7 @@ export function useVersionHistory(options: VersionHistoryOptions) {
         token,
         userEmail,
       );
+      noteSaved?.();
       const saved = namePublished(book);
       setLabel("");
       setIsRestored(false);

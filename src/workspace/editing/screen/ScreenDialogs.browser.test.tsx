@@ -81,6 +81,18 @@ test("a restored text takes the place of that on the screen, which the service k
   expect(service.changes).toEqual(["draft: My Late text", "versions/v/restore", "publish"]);
 });
 
+test("what a saved version holds is saved, and what is written after it isn't", async () => {
+  const unsaved = page.getByTitle("Unsaved changes", { exact: true });
+  await button("Save").click();
+  await expect.element(unsaved).toBeInTheDocument();
+  await button("Save version").click();
+  await expect.element(page.getByText("Saved as “Version 2”", { exact: false })).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(unsaved).not.toBeInTheDocument();
+  await userEvent.keyboard("own ");
+  await expect.element(unsaved).toBeVisible();
+});
+
 test("where restoring fails, the author writes on and the service goes on getting it", async () => {
   service.canRestore = false;
   await button("Save").click();

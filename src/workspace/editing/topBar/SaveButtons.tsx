@@ -16,7 +16,6 @@ interface SaveButtonsProps {
 /** A book on the service is saved as a version, and exported to a file; any other is saved to one. */
 export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveButtonsProps) {
   const isOnService = Boolean(book.gcsPath);
-  const canSaveFile = isDirty && !isSaving;
   return (
     <>
       {isOnService && (
@@ -24,8 +23,8 @@ export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveBu
           variant="ghost"
           size="small"
           className="top-bar__export"
-          title={isDirty ? "Export a local .docx copy" : "No unsaved changes"}
-          disabled={!canSaveFile}
+          title="Export a local .docx copy"
+          disabled={isSaving}
           onClick={on.onSaveFile}
         >
           <SteadyText longest="Exporting…">{isSaving ? "Exporting…" : "Export"}</SteadyText>
@@ -45,7 +44,7 @@ export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveBu
         <Button
           size="small"
           title={isDirty ? "Save to local file (Ctrl+S)" : "No unsaved changes"}
-          disabled={!canSaveFile}
+          disabled={!isDirty || isSaving}
           onClick={on.onSaveFile}
         >
           <SteadyText longest="Saving…">{isSaving ? "Saving…" : "Save"}</SteadyText>
