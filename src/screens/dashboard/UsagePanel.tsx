@@ -28,11 +28,14 @@ export function UsagePanel() {
     );
   };
   return (
-    <PanelCard title="App usage" badge={events.length > 0 ? `${events.length} logins` : ""}>
+    <PanelCard title="App usage" badge={describeCount(events.length)}>
       {content()}
     </PanelCard>
   );
 }
+
+const describeCount = (logins: number) =>
+  logins > 0 ? `${logins} ${logins === 1 ? "login" : "logins"}` : "";
 
 async function loadEvents(): Promise<readonly LoginEvent[]> {
   const events = await window.DesktopBridge?.getLoginEvents?.();

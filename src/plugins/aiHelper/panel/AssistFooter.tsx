@@ -14,7 +14,7 @@ interface AssistFooterProps {
   takesFocus: boolean;
 }
 
-/** Its first button is the next step. */
+/** Its last button is the next step. */
 export function AssistFooter({ assist, canGenerate, takesFocus }: AssistFooterProps) {
   const footer = useRef<HTMLElement>(null);
   const asksForFocus = useRef(takesFocus);
@@ -23,11 +23,14 @@ export function AssistFooter({ assist, canGenerate, takesFocus }: AssistFooterPr
     // The pressed one may have gone, and had the keyboard.
     const isLost = document.activeElement === document.body;
     if (footer.current && (asksForFocus.current || isLost))
-      focusablesIn(footer.current)[0]?.focus();
+      focusablesIn(footer.current).at(-1)?.focus();
     asksForFocus.current = false;
   }, [assist.phase]);
   return (
     <footer ref={footer}>
+      <Button variant="ghost" onClick={assist.dismiss}>
+        Dismiss
+      </Button>
       {(assist.phase === "controls" || assist.phase === "error") && (
         <Button variant="filled" disabled={!canGenerate} onClick={assist.generate}>
           <Sparkles size={16} />
@@ -36,9 +39,6 @@ export function AssistFooter({ assist, canGenerate, takesFocus }: AssistFooterPr
       )}
       {assist.phase === "loading" && <Button onClick={assist.cancel}>Cancel</Button>}
       {assist.phase === "result" && <ResultActions assist={assist} />}
-      <Button variant="ghost" onClick={assist.dismiss}>
-        Dismiss
-      </Button>
     </footer>
   );
 }
@@ -54,29 +54,6 @@ function ResultActions({ assist }: { assist: Assist }) {
   };
   return (
     <>
-      <Tooltip content="Accept (Enter)">
-        <Button variant="filled" disabled={!acceptText} onClick={() => assist.accept()}>
-          <Check size={16} />
-          Accept
-        </Button>
-      </Tooltip>
-      <Tooltip content="Try again">
-        <Button onClick={assist.generate}>
-          <RotateCw size={16} />
-          Retry
-        </Button>
-      </Tooltip>
-      {suggestion && draft === null && (
-        <Tooltip content="Edit suggestion before accepting">
-          <Button onClick={() => assist.edit(suggestion)}>
-            <Pencil size={16} />
-            Edit
-          </Button>
-        </Tooltip>
-      )}
-      <IconButton label="Copy suggestion" size="icon" onClick={copy}>
-        <Copy size={16} />
-      </IconButton>
       {results.length > 1 && (
         <span className="ai-panel__history">
           <Button
@@ -100,6 +77,29 @@ function ResultActions({ assist }: { assist: Assist }) {
           </Button>
         </span>
       )}
+      <IconButton label="Copy suggestion" size="icon" onClick={copy}>
+        <Copy size={16} />
+      </IconButton>
+      {suggestion && draft === null && (
+        <Tooltip content="Edit suggestion before accepting">
+          <Button onClick={() => assist.edit(suggestion)}>
+            <Pencil size={16} />
+            Edit
+          </Button>
+        </Tooltip>
+      )}
+      <Tooltip content="Try again">
+        <Button onClick={assist.generate}>
+          <RotateCw size={16} />
+          Retry
+        </Button>
+      </Tooltip>
+      <Tooltip content="Accept (Enter)">
+        <Button variant="filled" disabled={!acceptText} onClick={() => assist.accept()}>
+          <Check size={16} />
+          Accept
+        </Button>
+      </Tooltip>
     </>
   );
 }
