@@ -5,7 +5,7 @@ import type { CommandLook } from "./commandLook";
 export const WIDGET_COMMANDS = {
   print: { name: "Print", icon: "print", keys: "Mod-p" },
   insertImage: { name: "Image", icon: "image" },
-  insertPageBreak: { name: "Page break", icon: "page_break" },
+  insertPageBreak: { name: "Page break", icon: "page_break", keys: "Mod-Enter" },
   insertTOC: { name: "Table of contents", icon: "format_list_numbered" },
   undo: { name: "Undo", icon: "undo", keys: "Mod-z" },
   redo: { name: "Redo", icon: "redo", keys: "Mod-y" },
