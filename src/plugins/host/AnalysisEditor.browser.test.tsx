@@ -48,7 +48,7 @@ async function openBook(body: string) {
 const BODY = `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t>Ines</w:t></w:r><w:r><w:t> &lt; Bram</w:t></w:r></w:p>
   <w:p><w:r><w:t>Pell</w:t></w:r></w:p>`;
 
-test("text keeps its looks within the manuscript, comes without them from elsewhere, and is recorded once", async () => {
+test("text keeps its looks within the manuscript, its emphasis from elsewhere, and is recorded once", async () => {
   clipboardHistoryService.clearHistory();
   const { editor, view } = await openBook(BODY);
   const send = (type: "copy" | "cut" | "paste", clipboardData = new DataTransfer()) => {
@@ -71,11 +71,15 @@ test("text keeps its looks within the manuscript, comes without them from elsewh
   expect(listTexts()).toEqual([" < Bram", "Pell*Ines*"]);
 
   const foreign = new DataTransfer();
-  foreign.setData("text/html", "<p><b>one</b></p><p>two</p>");
+  const looks = "color:red;font-size:30px;text-align:center";
+  foreign.setData("text/html", `<p style="${looks}"><i style="${looks}">one</i></p><p>two</p>`);
   foreign.setData("text/plain", "one\r\n\r\ntwo");
   editor.setSelection(1);
   send("paste", foreign);
-  expect(listTexts()).toEqual(["one", "two < Bram", "Pell*Ines*"]);
+  expect(listTexts()).toEqual(["*one*", "two < Bram", "Pell*Ines*"]);
+  expect(view.state.doc.firstChild?.firstChild?.marks.map(({ type }) => type.name)).toEqual([
+    "italic",
+  ]);
 
   const texts = clipboardHistoryService.getHistory().map(({ text }) => text);
   expect(texts).toEqual(["Ines", "Ines < Bram\n\n"]);

@@ -1,13 +1,12 @@
 import type { EditorView } from "prosemirror-view";
 import { useCallback, useEffect } from "react";
-import { insertPlainText } from "../../editor/paged/text/insertPlainText";
-import { isCopiedText } from "../../editor/schema/clipboard";
+import { pasteFromClipboard } from "../../editor/paged/text/pasteFromClipboard";
 import { copyAsPlainText } from "../../editor/schema/input/plainTextOf";
 import { cutSelection } from "../../editor/schema/input/wholeParagraphs";
 import { clipboardHistoryService } from "../extras/clipboard/clipboardHistoryService";
 
 /**
- * Text from elsewhere is pasted without its looks, and what is copied goes into the history if the
+ * Text from elsewhere is pasted without its looks, but with its emphasis, and what is copied goes into the history if the
  * author wants one. Gives back what to call with texts that the editor copies by itself.
  */
 export function useClipboard(view: EditorView | undefined, hasHistory: boolean) {
@@ -51,12 +50,10 @@ function copySelection(view: EditorView, event: ClipboardEvent): string | null {
   return text;
 }
 
-/** What comes from a manuscript is left to the editor, which keeps its formatting. */
+/** A picture without any text is left to the editor. */
 function pasteText(view: EditorView, event: ClipboardEvent): void {
   const text = event.clipboardData?.getData("text/plain");
   if (!text || !view.editable) return;
-  if (isCopiedText(event.clipboardData?.getData("text/html") ?? "")) return;
   event.preventDefault();
-  const transaction = insertPlainText(view.state, text);
-  view.dispatch(transaction.setMeta("paste", true).setMeta("uiEvent", "paste"));
+  pasteFromClipboard(view, { html: event.clipboardData?.getData("text/html") ?? "", text });
 }

@@ -1,7 +1,7 @@
 import { copyAsPlainText } from "../../schema/input/plainTextOf";
 import { cutSelection } from "../../schema/input/wholeParagraphs";
 import type { PagedView } from "../pipeline/PagedView";
-import { insertPlainText } from "../text/insertPlainText";
+import { pasteFromClipboard } from "../text/pasteFromClipboard";
 
 export type TextContextCommand = "cut" | "copy" | "paste" | "delete" | "selectAll";
 
@@ -24,9 +24,9 @@ export async function runTextContextCommand(
       if (!state.selection.empty) editing.dispatch(state.tr.deleteSelection().scrollIntoView());
       return;
     case "paste": {
-      const text = await readClipboard();
-      const current = editing.getState();
-      if (text && current) editing.dispatch(insertPlainText(current, text));
+      const copied = await readClipboard();
+      const view = editing.getView();
+      if (copied && view) pasteFromClipboard(view, copied);
       return;
     }
     case "copy":
@@ -52,11 +52,18 @@ export async function runTextContextCommand(
 
 // The browser refuses both when the author has not allowed them. The host still gets the text.
 
-async function readClipboard(): Promise<string> {
+/** Null when it holds no text. */
+async function readClipboard(): Promise<{ html: string; text: string } | null> {
   try {
-    return await navigator.clipboard.readText();
+    const items = await navigator.clipboard.read();
+    const read = async (type: string) => {
+      const item = items.find(({ types }) => types.includes(type));
+      return item ? (await item.getType(type)).text() : "";
+    };
+    const text = await read("text/plain");
+    return text ? { html: await read("text/html"), text } : null;
   } catch {
-    return "";
+    return null;
   }
 }
 
