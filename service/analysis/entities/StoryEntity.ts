@@ -13,6 +13,8 @@ export interface StoryEntity {
   forms: string[];
   /** Those of the entities that the author joined to it. */
   joinedForms?: string[];
+  /** What begins like one of them and means something else: "Will you". */
+  otherPhrases?: string[];
   mentionCount: number;
   speechCount: number;
   /** The pages that name it, from 0 and in their order. */
@@ -25,7 +27,7 @@ export interface StoryEntity {
   isRemoved?: true;
 }
 
-const NO_MENTIONS = { mentionCount: 0, speechCount: 0, pages: [] };
+const NO_MENTIONS = { mentionCount: 0, speechCount: 0, pages: [], otherPhrases: [] };
 
 /** Brings what a run has found together with what is known, and keeps what the author decided. */
 export function recognizeEntities(
@@ -117,10 +119,11 @@ const isSame = (name: string) => (other: string) => other.toLowerCase() === name
 const isNamed = ({ name, forms }: StoryEntity, found: LocatedName): boolean =>
   found.forms.some(isSame(name)) || forms.some(isSame(found.forms[0] ?? ""));
 
-type Mentions = Pick<StoryEntity, "mentionCount" | "speechCount" | "pages">;
+type Mentions = Pick<StoryEntity, "mentionCount" | "speechCount" | "pages" | "otherPhrases">;
 
 const together = (a: Mentions, b: Mentions): Mentions => ({
   mentionCount: a.mentionCount + b.mentionCount,
   speechCount: a.speechCount + b.speechCount,
+  otherPhrases: [...(a.otherPhrases ?? []), ...(b.otherPhrases ?? [])],
   pages: [...new Set([...a.pages, ...b.pages])].sort((one, other) => one - other),
 });

@@ -26,6 +26,7 @@ export function describeEntities(
           const variants = [...new Set([...forms, ...joinedForms])].filter((form) => form !== name);
           return variants.length > 0 ? { canonical: name, variants } : [];
         }),
+        phrasesWithoutName: entities.flatMap(({ otherPhrases = [] }) => otherPhrases),
       },
     },
   };

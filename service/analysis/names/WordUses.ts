@@ -69,9 +69,31 @@ export class WordUses {
       return amidSentence > 0 && next?.gap === " " && isCapitalized(next);
     }
     // Will, Rose, New York: a word like others, and a name where it could as well be written small.
-    if (amidSentence < Math.max(2, 0.2 * large) || this.#language.capitalizesNouns) return false;
+    if (!this.#isAlsoName(key)) return false;
     if (word.gap === " " || next?.gap !== " ") return true;
-    return isCapitalized(next) || this.isVerb(next.text.toLowerCase());
+    const nextKey = next.text.toLowerCase();
+    return isCapitalized(next) || this.isVerb(nextKey) || !!this.#language.verbForms?.test(nextKey);
+  }
+
+  /**
+   * "Will you", "Rose petals": the beginnings of sentences that have a name's word, but not the name.
+   * None where a verb may go unnoticed.
+   */
+  phrasesWithoutName = (words: readonly Word[]): string[] =>
+    words.flatMap((word, index) => {
+      const next = words[index + 1];
+      const isPhrase =
+        this.#language.verbForms &&
+        next?.gap === " " &&
+        isCapitalized(word) &&
+        this.#isAlsoName(word.text.toLowerCase()) &&
+        !this.isName(words, index);
+      return isPhrase ? `${word.text} ${next.text}` : [];
+    });
+
+  #isAlsoName(key: string): boolean {
+    const { large, amidSentence } = this.#uses.get(key) ?? UNUSED;
+    return amidSentence >= Math.max(2, 0.2 * large) && !this.#language.capitalizesNouns;
   }
 
   /** What "he" and "she" do, people do under their names too. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { findNames } from "./findNames";
 
-const namesIn = async (text: string) => {
+const findIn = (text: string) => {
   const paragraphs = text
     .trim()
     .split("\n")
@@ -12,7 +12,11 @@ const namesIn = async (text: string) => {
       top: 0,
       bottom: 0,
     }));
-  const names = await findNames(paragraphs, () => undefined);
+  return findNames(paragraphs, () => undefined);
+};
+
+const namesIn = async (text: string) => {
+  const names = await findIn(text);
   const of = (type: string) =>
     names.filter((name) => name.type === type).map(({ forms }) => forms.join(" = "));
   return { people: of("Character").sort(), places: of("Location").sort() };
@@ -80,6 +84,16 @@ test("takes a surname that is shared for nobody", async () => {
     "Hanne = Hanne Brock",
     "Mr. Pell",
     "Tobias = Tobias Brock",
+  ]);
+});
+
+test("tells what begins like a name and means something else", async () => {
+  const scene = `She had seen Will and Rose. “Will you come?” he asked. Will drove. Rose petals fell on Will.
+    “Will,” said Rose, “it will be late.” He will see Rose by the rose. A rose is a rose. It will do. Rose smiled.`;
+  const found = await findIn([scene, scene].join("\n"));
+  expect(found.flatMap(({ otherPhrases }) => otherPhrases).sort()).toEqual([
+    "Rose petals",
+    "Will you",
   ]);
 });
 

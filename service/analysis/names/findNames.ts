@@ -13,6 +13,8 @@ export interface FoundName {
   type: "Character" | "Location";
   /** The ways in which it is written more than once; the first one is the name to show. */
   forms: string[];
+  /** What begins with one of them and doesn't mean the name: "Will you". */
+  otherPhrases: string[];
   mentions: Pick<Mention, "paragraph" | "start" | "speaks">[];
 }
 
@@ -28,7 +30,7 @@ export async function findNames(
   // Titles and headings capitalize as they like.
   const texts = paragraphs.map(({ text, isHeading }) => (isHeading ? "" : text));
   const language = recognizeLanguage(texts);
-  const all = await gatherNames(texts, language, takeTurns);
+  const { all, phrases } = await gatherNames(texts, language, takeTurns);
   const names = withoutFamilies(all, language).filter(({ count }) => count > 1);
   const places = new Set(
     names.filter((record) => record.kindIn(language) === "Location").map(({ name }) => name),
@@ -46,6 +48,10 @@ export async function findNames(
     ...joinPeople(people, language).map((forms) => toFoundName("Character", forms, language)),
     ...names.filter(isPlace).map((place) => toFoundName("Location", formsOf(place), language)),
   ]
+    .map((found) => ({
+      ...found,
+      otherPhrases: phrases.filter((phrase) => found.forms.includes(phrase.split(" ")[0]!)),
+    }))
     .filter(({ forms: [name], mentions }) => name && mentions.length >= leastFor(name))
     .toSorted((a, b) => b.mentions.length - a.mentions.length);
 }
@@ -54,25 +60,32 @@ async function gatherNames(
   texts: readonly string[],
   language: Language,
   takeTurns: TakeTurns,
-): Promise<NameRecord[]> {
+): Promise<{ all: NameRecord[]; phrases: string[] }> {
   const uses = new WordUses(language);
   for (const text of texts) {
     await takeTurns();
     uses.add(readWords(text));
   }
   const names = new Map<string, NameRecord>();
+  const phrases = new Set<string>();
   for (const [paragraph, text] of texts.entries()) {
     await takeTurns();
-    for (const mention of readMentions({ paragraph, words: readWords(text) }, language, uses)) {
+    const words = readWords(text);
+    for (const phrase of uses.phrasesWithoutName(words)) phrases.add(phrase);
+    for (const mention of readMentions({ paragraph, words }, language, uses)) {
       const record = names.get(mention.name) ?? new NameRecord(mention.name);
       names.set(mention.name, record);
       record.add(mention);
     }
   }
-  return [...names.values()];
+  return { all: [...names.values()], phrases: [...phrases] };
 }
 
-function toFoundName(type: FoundName["type"], forms: Forms, language: Language): FoundName {
+function toFoundName(
+  type: FoundName["type"],
+  forms: Forms,
+  language: Language,
+): Omit<FoundName, "otherPhrases"> {
   const byCount = [...forms].toSorted(([, a], [, b]) => b.length - a.length);
   const repeated = byCount.filter(([, { length }]) => length > 1).map(([form]) => form);
   return {

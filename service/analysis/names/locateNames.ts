@@ -4,7 +4,7 @@ import { type Manuscript, pageIndexAt } from "../text/readManuscript";
 import type { FoundName } from "./findNames";
 
 /** What the pages tell about a name. */
-export interface LocatedName extends Pick<FoundName, "type" | "forms"> {
+export interface LocatedName extends Pick<FoundName, "type" | "forms" | "otherPhrases"> {
   mentionCount: number;
   /** How many paragraphs hold something that he or she says. */
   speechCount: number;
@@ -23,6 +23,7 @@ export function locateName(name: FoundName, { paragraphs }: Manuscript): Located
   return {
     type: name.type,
     forms: name.forms,
+    otherPhrases: name.otherPhrases,
     mentionCount: name.mentions.length,
     speechCount: speeches.size,
     pages: [...pages].sort((a, b) => a - b),
@@ -46,7 +47,7 @@ export async function findGivenNames(
   takeTurns: TakeTurns,
 ): Promise<FoundName[]> {
   const found = names.map(
-    (name): FoundName => ({ type: "Character", forms: [name], mentions: [] }),
+    (name): FoundName => ({ type: "Character", forms: [name], otherPhrases: [], mentions: [] }),
   );
   const patterns = names.map(
     (name) =>

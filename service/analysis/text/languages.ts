@@ -7,6 +7,8 @@ export interface Language {
   pronouns: Words;
   /** What people do most in novels. */
   verbs: Words;
+  /** How other verbs look in a story. */
+  verbForms?: RegExp;
   /** People's names have none before them. */
   determiners: Words;
   /** Places have them before their names far more often than people. */
@@ -26,6 +28,14 @@ export interface Language {
 
 const words = (text: string): Words => new Set(text.split(/\s+/));
 
+const ENGLISH_VERBS = `is was has had did does could would should might must can became began bent bit blew
+  bore bought broke brought built burst came caught chose clung could crept cut dealt drank drew drove dug
+  ate fed fell felt fled flew flung forgot forgave fought found froze gave got grew ground held heard hid
+  hit hung hurt kept knelt knew laid lay leant led left lent let lit lost made meant met paid put quit ran
+  rang read rode rose sang sank sat saw sent set shone shook shot shut slept slid smelt sold spent spoke
+  spun spat sprang stole stood stuck stung strode struck swam swept swore swung taught tore told took threw
+  understood woke went wept won wore wrote`;
+
 const LANGUAGES: readonly Language[] = [
   {
     code: "en",
@@ -33,6 +43,7 @@ const LANGUAGES: readonly Language[] = [
     verbs: words(
       `said asked replied answered cried whispered thought says asks laughed smiled nodded looked`,
     ),
+    verbForms: new RegExp(`^(?:${ENGLISH_VERBS.replace(/\s+/g, "|")}|\\p{L}{2,}ed)$`, "u"),
     determiners: words("the a an this that these those some any no every each another"),
     placePrepositions: words(
       "in on at to from into near towards toward through over beyond across around outside",

@@ -17,6 +17,8 @@ export interface AnalysisEntity {
   mentionCount?: number;
   /** What is looked for in the text, the longest name first. */
   matchPatterns: string[];
+  /** What begins like one of them and means something else: "Will you". */
+  otherPhrases: string[];
 }
 
 export interface AnalysisEntityIndex {

@@ -16,7 +16,10 @@ import { buildMatchPatterns, getFirstName } from "./matchPatterns";
 import { unionStrings } from "./mergeTexts";
 
 /** An entity whose names are still being gathered. */
-type EntityDraft = Omit<AnalysisEntity, "aliases" | "matchPatterns" | "mentionCount">;
+type EntityDraft = Omit<
+  AnalysisEntity,
+  "aliases" | "matchPatterns" | "otherPhrases" | "mentionCount"
+>;
 
 /** Joins what the parts of the analysis tell of the same people, places and things. */
 export function buildEntityIndex({
@@ -43,13 +46,18 @@ export function buildEntityIndex({
 
   const variants = buildAliasMap(nlpAnalysis);
   const counts = buildMentionCounts(nlpAnalysis);
+  const phrases = nlpAnalysis?.consistency?.phrasesWithoutName ?? [];
   const entities = [...drafts].map(([key, draft]) => {
     // A merge writes the names of what was merged into the detail.
     const merged = unionStrings(
       details[draft.id]?.aliases,
       draft.graphNode && details[draft.graphNode.id]?.aliases,
     );
-    return nameEntity(draft, unionStrings(variants.get(key), merged), counts.get(key));
+    const named = nameEntity(draft, unionStrings(variants.get(key), merged));
+    const otherPhrases = phrases.filter((phrase) =>
+      named.matchPatterns.includes(phrase.split(" ")[0] ?? ""),
+    );
+    return { ...named, otherPhrases, mentionCount: counts.get(key) };
   });
   return indexEntities(entities);
 }
@@ -91,16 +99,12 @@ function completeEntity(
   };
 }
 
-function nameEntity(
-  draft: EntityDraft,
-  aliases: string[],
-  mentionCount: number | undefined,
-): AnalysisEntity {
+function nameEntity(draft: EntityDraft, aliases: string[]) {
   const { canonicalName, type } = draft;
   // "New York" is not called "New".
   const firstName = isCharacterType(type) ? getFirstName(canonicalName) : null;
   const matchPatterns = buildMatchPatterns(canonicalName, aliases, firstName);
-  return { ...draft, aliases, mentionCount, matchPatterns };
+  return { ...draft, aliases, matchPatterns };
 }
 
 function indexEntities(entities: readonly AnalysisEntity[]): AnalysisEntityIndex {

@@ -46,7 +46,10 @@ const EXAMPLE: ManuscriptAnalysis = {
     events: [{ type: "", summary: "", involvedCharacterIds: TEXTS }],
   },
   nlpAnalysis: {
-    consistency: { possibleNameVariants: [{ canonical: "", variants: TEXTS }] },
+    consistency: {
+      possibleNameVariants: [{ canonical: "", variants: TEXTS }],
+      phrasesWithoutName: TEXTS,
+    },
     entities: { topPeople: NAMES, topPlaces: NAMES, topOrganizations: NAMES },
   },
   pacingAnalysis: { points: [{ chapter: 0, pacingScore: 0 }] },

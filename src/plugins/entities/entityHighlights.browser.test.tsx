@@ -19,10 +19,13 @@ const ROSE: AnalysisEntity = {
   aliases: [],
   type: "Character",
   matchPatterns: ["Rose"],
+  otherPhrases: ["Rose petals"],
 };
 /** Fifteen small pages: those far from the view are not painted. */
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
-const BOOK = Array.from({ length: 150 }, (_, index) => paragraph(`${index}: Rose rose, and rose.`));
+const BOOK = Array.from({ length: 150 }, (_, index) =>
+  paragraph(`${index}: Rose petals fell, Rose rose, and rose.`),
+);
 
 async function openBook() {
   const { element, root } = await openRoot();

@@ -6,5 +6,8 @@ export const buildCharacterNames = (entities: readonly AnalysisEntity[]): Charac
   new Map(
     entities
       .filter(({ type }) => isCharacterType(type))
-      .flatMap(({ id, matchPatterns }) => matchPatterns.map((name) => [name.toLowerCase(), id])),
+      .flatMap(({ id, matchPatterns, otherPhrases }) => [
+        ...matchPatterns.map((name) => [name.toLowerCase(), id] as const),
+        ...otherPhrases.map((phrase) => [phrase.toLowerCase(), ""] as const),
+      ]),
   );

@@ -1,6 +1,6 @@
 import { buildNamePattern, isLowerCase, toNameKey } from "../overlays/text/wholeWords";
 
-/** Character ids by lower-cased name. */
+/** Character ids by lower-cased name; "" for what begins like a name and is none. */
 export type CharacterNames = ReadonlyMap<string, string>;
 
 /** How often a paragraph names each character, in the order in which it does so first. */
@@ -21,7 +21,7 @@ export function countMentions(
       const id = ids.get(toNameKey(name));
       // "will" is not Will.
       const isCommonWord = isLowerCase(name) && !/\s/.test(name);
-      if (id !== undefined && !isCommonWord) counts.set(id, (counts.get(id) ?? 0) + 1);
+      if (id && !isCommonWord) counts.set(id, (counts.get(id) ?? 0) + 1);
     }
     if (counts.size > 0) result.set(index, counts);
   }

@@ -51,7 +51,11 @@ export interface AnalysisCharacter {
 }
 
 export interface NlpAnalysis {
-  consistency?: { possibleNameVariants?: { canonical?: string; variants?: string[] }[] };
+  consistency?: {
+    possibleNameVariants?: { canonical?: string; variants?: string[] }[];
+    /** What begins with a name's word and means something else: "Will you", "Rose petals". */
+    phrasesWithoutName?: string[];
+  };
   entities?: {
     topPeople?: NameCount[];
     topPlaces?: NameCount[];

@@ -8,6 +8,7 @@ const ENTITY: AnalysisEntity = {
   aliases: [],
   type: "Character",
   matchPatterns: [],
+  otherPhrases: [],
 };
 
 test.each<[string, Partial<AnalysisEntity>, object]>([
