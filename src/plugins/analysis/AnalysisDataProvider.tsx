@@ -1,21 +1,26 @@
-import { type ReactNode, useCallback, useMemo, useState } from "react";
+import { type ReactNode, useMemo, useState, useSyncExternalStore } from "react";
 import { type AnalysisData, AnalysisDataContext } from "./AnalysisData";
-import { DEFAULT_ENABLED } from "./analysisPlugins";
+import { PluginSwitches } from "./PluginSwitches";
 import { withReadableAnalysis } from "./readAnalysis";
 import { useAnalysisEntities } from "./useAnalysisEntities";
 import { type OpenBook, useEntityOperations } from "./useEntityOperations";
 
 interface AnalysisDataProviderProps extends OpenBook {
+  /** Those of the book, where others outside work them too. */
+  pluginSwitches?: PluginSwitches;
   children: ReactNode;
 }
 
 /** To be mounted anew for each book: all overlays are off then. */
-export function AnalysisDataProvider({ children, ...props }: AnalysisDataProviderProps) {
-  const openBook = { ...props, book: withReadableAnalysis(props.book) };
+export function AnalysisDataProvider(props: AnalysisDataProviderProps) {
+  const [ownSwitches] = useState(() => new PluginSwitches());
+  const { pluginSwitches = ownSwitches, children, ...given } = props;
+  const openBook = { ...given, book: withReadableAnalysis(given.book) };
   const { book, token, userEmail } = openBook;
   const entities = useAnalysisEntities(book);
   const operations = useEntityOperations(openBook, entities);
-  const switches = usePluginSwitches();
+  const enabledPlugins = useSyncExternalStore(pluginSwitches.subscribe, pluginSwitches.getSnapshot);
+  const { togglePlugin, setPluginEnabled } = pluginSwitches;
   const [selectedEntityId, setSelectedEntityId] = useState<string | null>(null);
   const [hoveredEntityId, setHoveredEntityId] = useState<string | null>(null);
   const data = useMemo<AnalysisData>(
@@ -25,33 +30,27 @@ export function AnalysisDataProvider({ children, ...props }: AnalysisDataProvide
       entities,
       token,
       userEmail,
-      ...switches,
+      enabledPlugins,
+      togglePlugin,
+      setPluginEnabled,
       selectedEntityId,
       setSelectedEntityId,
       hoveredEntityId,
       setHoveredEntityId,
       ...operations,
     }),
-    [book, entities, token, userEmail, switches, selectedEntityId, hoveredEntityId, operations],
+    [
+      book,
+      entities,
+      token,
+      userEmail,
+      enabledPlugins,
+      togglePlugin,
+      setPluginEnabled,
+      selectedEntityId,
+      hoveredEntityId,
+      operations,
+    ],
   );
   return <AnalysisDataContext value={data}>{children}</AnalysisDataContext>;
-}
-
-function usePluginSwitches() {
-  const [enabledPlugins, setEnabledPlugins] = useState(DEFAULT_ENABLED);
-  const setPluginEnabled = useCallback((id: string, enabled: boolean) => {
-    setEnabledPlugins((before) => switchPlugin(before, id, enabled));
-  }, []);
-  const togglePlugin = useCallback((id: string) => {
-    setEnabledPlugins((before) => switchPlugin(before, id, !before.has(id)));
-  }, []);
-  return useMemo(
-    () => ({ enabledPlugins, togglePlugin, setPluginEnabled }),
-    [enabledPlugins, togglePlugin, setPluginEnabled],
-  );
-}
-
-function switchPlugin(plugins: ReadonlySet<string>, id: string, enabled: boolean) {
-  const others = [...plugins].filter((plugin) => plugin !== id);
-  return new Set(enabled ? [...others, id] : others);
 }

@@ -1,11 +1,13 @@
 import { memo } from "react";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { AnalysisDataProvider } from "../analysis/AnalysisDataProvider";
+import type { PluginSwitches } from "../analysis/PluginSwitches";
 import { InnerAnalysisEditor, type InnerAnalysisEditorProps } from "./InnerAnalysisEditor";
 
 interface AnalysisEditorWrapperProps extends InnerAnalysisEditorProps {
   /** Changes the open book's record; nothing is saved. */
   onUpdateBook: (update: (book: BookRecord) => BookRecord) => void;
+  pluginSwitches?: PluginSwitches;
 }
 
 /**
@@ -15,6 +17,7 @@ interface AnalysisEditorWrapperProps extends InnerAnalysisEditorProps {
  */
 export const AnalysisEditorWrapper = memo(function AnalysisEditorWrapper({
   onUpdateBook,
+  pluginSwitches,
   ...editor
 }: AnalysisEditorWrapperProps) {
   const { book, token, userEmail } = editor;
@@ -24,6 +27,7 @@ export const AnalysisEditorWrapper = memo(function AnalysisEditorWrapper({
       onUpdateBook={onUpdateBook}
       token={token}
       userEmail={userEmail}
+      pluginSwitches={pluginSwitches}
     >
       <InnerAnalysisEditor {...editor} />
     </AnalysisDataProvider>

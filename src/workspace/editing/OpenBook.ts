@@ -2,6 +2,7 @@ import type { RefObject } from "react";
 import { versionOf } from "../../editor/schema/base/arrivingText";
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import { PluginSwitches } from "../../plugins/analysis/PluginSwitches";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { ShownText } from "../draftSync/textChanges";
 
@@ -42,6 +43,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
   /** Another one for each editor. */
   readonly key = ++opened;
   readonly docxEditorRef: RefObject<DocxEditorHandle | null> = { current: null };
+  readonly pluginSwitches = new PluginSwitches();
   readonly isRecovered: boolean;
   /** Whether the screen still shows it. */
   isShown = true;

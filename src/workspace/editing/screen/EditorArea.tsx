@@ -32,6 +32,7 @@ export function EditorArea({ openBook, session, ...screen }: EditorAreaProps) {
         onSelectionChange={openBook.noteSelection}
         onAddObject={handleAddObject}
         onUpdateBook={openBook.updateBook}
+        pluginSwitches={openBook.pluginSwitches}
         writingIntelligenceEnabled={isWiEnabled}
         onToggleWritingIntelligence={handleToggleWI}
         clipboardHistoryEnabled={clipboardHistoryEnabled}

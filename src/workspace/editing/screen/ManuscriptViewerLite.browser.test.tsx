@@ -129,6 +129,19 @@ test("Escape ends focus mode while the author writes", async () => {
   await seeText("My First");
 });
 
+test("spelling is said to be checked only while it is", async () => {
+  await openScreen("First");
+  const spelling = page.getByTestId("spell-check-pause");
+  for (const state of ["Off", "On", "Paused"]) {
+    await expect.element(spelling).toHaveTextContent(`Spell: ${state}`);
+    await spelling.click();
+  }
+  await expect.element(spelling).toHaveTextContent("Spell: On");
+  await page.getByRole("button", { name: "Toggle analysis overlays panel" }).click();
+  await page.getByText("Spell Check", { exact: true }).click();
+  await expect.element(spelling).toHaveTextContent("Spell: Off");
+});
+
 test("a world map that can't be drawn leaves the text on the screen", async () => {
   const worldMap = { nodes: [{ id: "1", name: "Harrow Quay" }] };
   await openScreen("First", { manuscriptAnalysis: { worldMap } });

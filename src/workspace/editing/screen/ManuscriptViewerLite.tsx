@@ -18,7 +18,7 @@ import { useDialogs } from "./useDialogs";
 import { useFocusMode } from "./useFocusMode";
 import { useMenuCommands } from "./useMenuCommands";
 import { useOpenBook } from "./useOpenBook";
-import { useSpellCheckPause } from "./useSpellCheckPause";
+import { useSpellCheck } from "./useSpellCheck";
 import { WorldMapLayer } from "./WorldMapLayer";
 
 interface ManuscriptViewerLiteProps {
@@ -51,7 +51,7 @@ export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
   useEffect(() => setAuthErrorCallback(onLogout), [onLogout]);
   useDraftSync(openBook, session);
   const localSave = useLocalSave({ openBook, session });
-  const spellCheck = useSpellCheckPause();
+  const spellCheck = useSpellCheck(openBook);
   const [isWorldMapOpen, setIsWorldMapOpen] = useState(false);
   const dialogs = useDialogs();
   const analysisRun = useAnalysisRun({ openBook, session });
@@ -77,11 +77,10 @@ export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
           {...parts}
           isHidden={isFocusMode}
           isSaving={localSave.isSaving}
-          isSpellCheckPaused={spellCheck.isPaused}
+          spellCheck={spellCheck}
           onSaveFile={() => localSave.save()}
           onOpenDialog={dialogs.show}
           onOpenWorldMap={() => setIsWorldMapOpen(true)}
-          onToggleSpellCheck={spellCheck.toggle}
           onBackToBookshelf={onBackToBookshelf}
           onLogout={onLogout}
         >
@@ -98,7 +97,7 @@ export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
       >
         <StatusBar
           openBook={openBook}
-          isSpellCheckPaused={spellCheck.isPaused}
+          isSpellCheckPaused={spellCheck.isOn && spellCheck.isPaused}
           isHidden={isFocusMode}
         />
         <FocusModeButton isFocusMode={isFocusMode} onToggle={toggleFocusMode} />

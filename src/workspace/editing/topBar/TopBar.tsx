@@ -12,20 +12,19 @@ import { SaveButtons } from "./SaveButtons";
 interface TopBarProps extends ScreenPartProps {
   isHidden: boolean;
   isSaving: boolean;
-  isSpellCheckPaused: boolean;
+  spellCheck: SpellCheckProps;
   /** What stands between the buttons for the book and those for the screen. */
   children: ReactNode;
   onSaveFile: () => void;
   onOpenDialog: (name: ScreenDialogName) => void;
   onOpenWorldMap: () => void;
-  onToggleSpellCheck: () => void;
   onBackToBookshelf: () => void;
   onLogout: () => void;
 }
 
 /** The first line of the window: the book, what is done with it as a whole, and the author. */
 export function TopBar({ openBook, session, children, ...props }: TopBarProps) {
-  const { isHidden, isSaving, isSpellCheckPaused, onOpenDialog } = props;
+  const { isHidden, isSaving, onOpenDialog } = props;
   const { book, isDirty } = useOpenBookState(openBook);
   const { user } = session;
   const hasWorldMap = Boolean(book.manuscriptAnalysis?.worldMap?.nodes?.length);
@@ -82,18 +81,7 @@ export function TopBar({ openBook, session, children, ...props }: TopBarProps) {
         >
           Page Setup
         </BarButton>
-        <BarButton
-          className={isSpellCheckPaused ? "top-bar__warning" : undefined}
-          title={
-            isSpellCheckPaused
-              ? "Spell check is paused. The analysis dropdown's toggle is ignored while paused. Click or press Ctrl+Shift+S to resume."
-              : "Pause the spell check overlay (Ctrl+Shift+S). Useful for very large documents. The analysis dropdown's toggle is honoured."
-          }
-          data-testid="spell-check-pause"
-          onClick={props.onToggleSpellCheck}
-        >
-          Spell: {isSpellCheckPaused ? "Paused" : "On"}
-        </BarButton>
+        <SpellCheckButton {...props.spellCheck} />
         <IconButton label="Settings" onClick={() => onOpenDialog("preferences")}>
           <Settings size={16} aria-hidden="true" />
         </IconButton>
@@ -102,6 +90,39 @@ export function TopBar({ openBook, session, children, ...props }: TopBarProps) {
       </ScrollingBar>
     </header>
   );
+}
+
+interface SpellCheckProps {
+  isOn: boolean;
+  isPaused: boolean;
+  toggle: () => void;
+}
+
+function SpellCheckButton({ isOn, isPaused, toggle }: SpellCheckProps) {
+  const [state, title] = describeSpellCheck(isOn, isPaused);
+  return (
+    <BarButton
+      className={state === "Paused" ? "top-bar__warning" : undefined}
+      title={title}
+      data-testid="spell-check-pause"
+      onClick={toggle}
+    >
+      Spell: {state}
+    </BarButton>
+  );
+}
+
+function describeSpellCheck(isOn: boolean, isPaused: boolean): [state: string, title: string] {
+  if (!isOn) return ["Off", "Mark misspelled words"];
+  return isPaused
+    ? [
+        "Paused",
+        "Spell check is paused. The analysis dropdown's toggle is ignored while paused. Click or press Ctrl+Shift+S to resume.",
+      ]
+    : [
+        "On",
+        "Pause the spell check overlay (Ctrl+Shift+S). Useful for very large documents. The analysis dropdown's toggle is honoured.",
+      ];
 }
 
 const BarButton = (props: ButtonProps) => <Button variant="ghost" size="small" {...props} />;

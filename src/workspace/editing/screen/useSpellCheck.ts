@@ -1,11 +1,23 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from "react";
+import { ANALYSIS_PLUGIN_IDS } from "../../../plugins/analysis/analysisPlugins";
+import type { OpenBook } from "../OpenBook";
 
 const TAKES_TEXT = "input, textarea, [contenteditable]:not([contenteditable='false'])";
 
-/** Whether misspellings are left unmarked. The shell remembers it; a plain browser does not. */
-export function useSpellCheckPause() {
+const { SPELL_CHECK } = ANALYSIS_PLUGIN_IDS;
+
+/**
+ * Whether misspellings are marked: their overlay may be off, or paused. The shell remembers the pause; a plain
+ * browser does not.
+ */
+export function useSpellCheck({ pluginSwitches }: OpenBook) {
+  const { subscribe, getSnapshot, setPluginEnabled } = pluginSwitches;
+  const isOn = useSyncExternalStore(subscribe, getSnapshot).has(SPELL_CHECK);
   const [isPaused, setIsPaused] = useState(false);
+  /** Pauses it while misspellings are marked; else has them marked, whatever prevents that. */
   const toggle = () => {
+    setPluginEnabled(SPELL_CHECK, true);
+    if (!isOn && !isPaused) return;
     setIsPaused(!isPaused);
     // The screen keeps what the author chose.
     window.DesktopBridge?.setSpellCheckPaused?.(!isPaused).catch(() => {});
@@ -42,5 +54,5 @@ export function useSpellCheckPause() {
     window.addEventListener("keydown", listen);
     return () => window.removeEventListener("keydown", listen);
   }, []);
-  return { isPaused, toggle };
+  return { isOn, isPaused, toggle };
 }
