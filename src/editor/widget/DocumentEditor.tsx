@@ -46,7 +46,12 @@ export function DocumentEditor(editor: DocumentEditorProps) {
   return (
     <OpenDocumentContext value={open}>
       <ErrorProvider>
-        <ErrorBoundary onError={(error) => props.onError?.(error)}>
+        <ErrorBoundary
+          onError={(error) => {
+            props.onChange?.(open.getDocument()); // with the last letters
+            props.onError?.(error);
+          }}
+        >
           <EditorRoot {...props}>
             <EditorLayout
               document={history.state}

@@ -202,3 +202,19 @@ test("the page number follows the view, and leads the caret to other pages", asy
     .poll(() => pages[2]?.querySelector(".layout-page-content")?.textContent)
     .toMatch(/^Here: /);
 });
+
+const Failing = () => {
+  throw new Error("No room.");
+};
+
+test("a drawing failure takes no letter with it", async () => {
+  const props = { documentBuffer: await book("tides"), onChange: vi.fn(), onError: vi.fn() };
+  const desk = await openWidget(props);
+  await desk.seesText("tides");
+  await userEvent.keyboard("Bells and ");
+  desk.show({ ...props, pluginOverlays: <Failing /> });
+  expect(props.onChange).toHaveBeenCalled(); // or nobody would save them
+  desk.show(props);
+  await page.getByRole("button", { name: "Try Again" }).click();
+  await desk.seesText("Bells and tides");
+});

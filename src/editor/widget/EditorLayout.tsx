@@ -1,4 +1,4 @@
-import { type MouseEvent, useMemo, useRef, useSyncExternalStore } from "react";
+import { type MouseEvent, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from "react";
 import type { Document } from "../../model/document";
 import { cn } from "../../ui/cn";
 import { PagedEditor } from "../paged/PagedEditor";
@@ -36,6 +36,9 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
     () => showRuler && !readOnly && <SideRuler zoom={zoom} unit={rulerUnit} />,
     [showRuler, readOnly, zoom, rulerUnit],
   );
+
+  // When something can't be drawn, the editor goes, and another one begins with what is noted here.
+  useLayoutEffect(() => () => open.history.push(open.getNewestDocument()), [open]);
 
   /** Beside the pages there is nothing to click, and the author goes on writing. */
   const keepCaret = (event: MouseEvent) => {
