@@ -2,19 +2,31 @@ import type { MarkType } from "prosemirror-model";
 import { changeBlocks } from "../base/changeBlocks";
 import type { EditorSchema, MarkName } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
+import { paragraphAttrs } from "../base/nodeAttrs";
+import { cursorParagraphAttrs } from "../base/selectedParagraphs";
+import { marksOfStyle } from "./styleMarks";
 
-/** Makes the selected text plain or, at a cursor, the text that is typed next. */
+/** Gives the selected text or, at a cursor, what is typed next the look of its paragraph's style. */
 export const clearFormatting: EditorCommand = (state, dispatch) => {
   if (!dispatch) return true;
   const { tr, selection } = state;
   if (selection.empty) {
-    dispatch(tr.setStoredMarks([]));
+    const { styleId = null } = cursorParagraphAttrs(state) ?? {};
+    dispatch(tr.setStoredMarks(marksOfStyle(state, styleId)));
     return true;
   }
   const types = formattingMarks(state.schema);
   for (const { $from, $to } of selection.ranges) {
     changeBlocks(tr, $from.pos, $to.pos, (part, from, to) => {
       for (const type of types) part.removeMark(from, to, type);
+      part.doc.nodesBetween(from, to, (node, pos) => {
+        if (node.type.name !== "paragraph") return true;
+        const [start, end] = [Math.max(from, pos + 1), Math.min(to, pos + node.nodeSize - 1)];
+        for (const mark of marksOfStyle(state, paragraphAttrs(node).styleId)) {
+          part.addMark(start, end, mark);
+        }
+        return false;
+      });
     });
   }
   dispatch(tr.scrollIntoView());

@@ -1,10 +1,18 @@
+import type { Mark, Node } from "prosemirror-model";
+import type { Transform } from "prosemirror-transform";
 import type { ParagraphFormatting, TextFormatting } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
-import type { EditorSchema, MarkName } from "../base/editorSchema";
+import type { EditorSchema } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
 import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
-import { formatSelectedParagraphs, setParagraphAttrs } from "../base/selectedParagraphs";
+import {
+  cursorParagraphAttrs,
+  formatSelectedParagraphs,
+  setParagraphAttrs,
+} from "../base/selectedParagraphs";
+import { currentMarks } from "../marks/currentMarks";
 import { defaultFormattingToMarks } from "../marks/defaultTextFormatting";
+import { marksOfStyle, restyleMarks } from "../marks/styleMarks";
 import { OUT_OF_LIST } from "./listItems";
 
 /** What a paragraph style gives with all that it inherits. */
@@ -12,20 +20,6 @@ type StyleFormatting = Readonly<{
   paragraphFormatting?: ParagraphFormatting;
   runFormatting?: TextFormatting;
 }>;
-
-/**
- * These marks go when a paragraph gets a style, also where the author has set them. Of the others only
- * those go that the old style gave: a raised letter stays raised.
- */
-const STYLE_MARKS = [
-  "bold",
-  "italic",
-  "fontSize",
-  "fontFamily",
-  "textColor",
-  "underline",
-  "strike",
-] as const satisfies readonly MarkName[];
 
 /** Without `resolvedAttrs` the command only names the style and leaves the look as it is. */
 export const makeApplyStyle =
@@ -35,8 +29,11 @@ export const makeApplyStyle =
     if (!dispatch) return true;
     const { tr } = state;
     const { paragraphFormatting, runFormatting = {} } = resolvedAttrs ?? {};
-    const types = STYLE_MARKS.map((name) => schema.marks[name]);
-    const marks = defaultFormattingToMarks(runFormatting, schema);
+    const after = defaultFormattingToMarks(runFormatting, schema);
+    const changeFrom = (styleId: string | null) => ({
+      before: marksOfStyle(state, styleId),
+      after,
+    });
     formatSelectedParagraphs(tr, (part, paragraph, pos) => {
       if (!resolvedAttrs) {
         setParagraphAttrs(part, pos, { styleId });
@@ -48,17 +45,31 @@ export const makeApplyStyle =
         ...restyledAttrs(attrs, paragraphFormatting),
         defaultTextFormatting: resolvedAttrs.runFormatting ?? null,
       });
-      const start = pos + 1;
-      const end = start + paragraph.content.size;
-      const given = defaultFormattingToMarks(attrs.defaultTextFormatting ?? {}, schema);
-      for (const mark of [...types, ...given]) part.removeMark(start, end, mark);
-      for (const mark of marks) part.addMark(start, end, mark);
+      const change = changeFrom(attrs.styleId);
+      paragraph.descendants((leaf, offset) => {
+        if (leaf.isInline && leaf.isLeaf) {
+          setMarks(part, pos + 1 + offset, leaf, restyleMarks(leaf.marks, change));
+        }
+      });
     });
-    if (!resolvedAttrs) tr.setStoredMarks(state.storedMarks);
-    else if (marks.length > 0) tr.setStoredMarks(marks);
+    const change = changeFrom(cursorParagraphAttrs(state)?.styleId ?? null);
+    tr.setStoredMarks(
+      resolvedAttrs ? restyleMarks(currentMarks(state), change) : state.storedMarks,
+    );
     dispatch(tr.scrollIntoView());
     return true;
   };
+
+function setMarks(
+  part: Transform,
+  pos: number,
+  { marks, nodeSize }: Node,
+  wanted: readonly Mark[],
+) {
+  const end = pos + nodeSize;
+  for (const mark of marks) if (!mark.isInSet(wanted)) part.removeMark(pos, end, mark);
+  for (const mark of wanted) if (!mark.isInSet(marks)) part.addMark(pos, end, mark);
+}
 
 /** What a style decides of a paragraph, beside `hangingIndent`. */
 export const STYLE_ATTRS = [

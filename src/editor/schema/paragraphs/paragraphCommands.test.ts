@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import type { ParagraphAttrs } from "../base/nodeAttrs";
 import { applyStyle, generateTOC } from "../commands";
 import { singletonManager } from "../schema";
-import { marked, p, row, run, show, stateOf } from "../testDocs";
+import { p, row, run, show, stateOf } from "../testDocs";
 import { insertPageBreak } from "./insertPageBreak";
 import { splitBlockClearBorders } from "./splitBlockClearBorders";
 
@@ -78,31 +78,6 @@ test.each<[string, unknown[], Blocks, string]>([
 ])("%s(%j) on %s", (name, args, blocks, expected) => {
   const command = singletonManager.getCommand(name)?.(...args);
   expect(command && show(run(stateOf(...blocks), command))).toBe(expected);
-});
-
-test("a style replaces what it decides, in the whole paragraph and for the next text", () => {
-  const state = stateOf(
-    p(
-      { alignment: "center", hangingIndent: true, defaultTextFormatting: { allCaps: true } },
-      marked("on|e", { italic: {}, allCaps: {}, superscript: {} }),
-    ),
-    "two",
-  );
-  const style = {
-    paragraphFormatting: { spaceBefore: 9, indentFirstLine: 5 },
-    runFormatting: { bold: true, fontSize: 40, color: { auto: true }, smallCaps: true },
-  } as const;
-  const styled = run(state, applyStyle("Title", style));
-  expect(show(styled)).toBe(
-    "<bold fontSize{size:40} superscript smallCaps>on|e</>" +
-      "{alignment:center,spaceBefore:9,indentFirstLine:5,styleId:Title," +
-      "defaultTextFormatting:{bold:true,fontSize:40,color:{auto:true},smallCaps:true}} / two",
-  );
-  expect(styled?.storedMarks?.map((mark) => mark.type.name)).toEqual([
-    "bold",
-    "fontSize",
-    "smallCaps",
-  ]);
 });
 
 test("a new paragraph leaves what its style gave it when it gets another style", () => {

@@ -1,16 +1,20 @@
 import type { Node } from "prosemirror-model";
-import { EditorState, TextSelection } from "prosemirror-state";
+import { AllSelection, EditorState, TextSelection } from "prosemirror-state";
 import { expect, test } from "vitest";
+import type { TextFormatting } from "../../../model/formatting";
+import type { Run } from "../../../model/paragraph";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import type { EditorCommand } from "../../schema/base/extension";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
-import { generateTOC } from "../../schema/commands";
+import { applyStyle, generateTOC } from "../../schema/commands";
+import { clearFormatting } from "../../schema/marks/clearFormatting";
 import { replacingMarks } from "../../schema/marks/currentMarks";
 import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
 import { insertTable } from "../../schema/tables/insertTable";
 import { paragraphsIn } from "./commentRanges";
 import { fromProseDoc } from "./fromProseDoc";
 import { paragraphStylesPlugin } from "./paragraphStyles";
+import { resolverOf } from "./styleResolver";
 import { documentOf, show, showSet, styled } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
 
@@ -27,6 +31,8 @@ const styles: StyleDefinitions = {
       rPr: { bold: true, allCaps: true, fontSize: 40 },
     },
     { styleId: "Scene", type: "paragraph", rPr: { smallCaps: true } },
+    { styleId: "Letter", type: "paragraph", rPr: { italic: true, smallCaps: true } },
+    { styleId: "Quote", type: "paragraph", rPr: { italic: true } },
     { styleId: "TOC1", type: "paragraph", pPr: { spaceAfter: 60 }, rPr: { bold: true } },
   ],
 };
@@ -83,3 +89,37 @@ function looksIn(doc: Node): object[] {
   });
   return looks;
 }
+
+test("another style takes what the old one gave, and clearing takes the rest", () => {
+  const run = (content: string, formatting?: TextFormatting): Run => ({
+    type: "run",
+    formatting,
+    content: [{ type: "text", text: content }],
+  });
+  const paragraph = styled(
+    { styleId: "Letter" },
+    run("slanted "),
+    run("loud", LOUD),
+    run("upright", OFF),
+  );
+  const book = documentOf([paragraph], { styles });
+  const doc = toProseDoc(book, { styles });
+  const selection = new AllSelection(doc);
+  const state = EditorState.create({ doc, selection, plugins: [paragraphStylesPlugin(styles)] });
+  const looksAfter = (command: EditorCommand, before = state) => {
+    const after = perform(before, command);
+    const [saved] = paragraphsIn(fromProseDoc(after.doc, book).package.document.content);
+    const runs = saved?.content.filter((item) => item.type === "run") ?? [];
+    return { after, looks: runs.map(({ formatting }) => formatting ?? {}) };
+  };
+  const toStyle = (styleId: string) =>
+    applyStyle(styleId, resolverOf(styles).resolveParagraphStyle(styleId));
+  expect(looksAfter(toStyle("Quote")).looks).toEqual([{}, LOUD, OFF]);
+  const { after, looks } = looksAfter(toStyle("Scene"));
+  expect(looks).toEqual([{}, LOUD, {}]);
+  expect(looksAfter(clearFormatting, after).looks).toEqual([{}, {}, {}]);
+  expect(looksAfter(clearFormatting).looks).toEqual([{}, {}, {}]);
+});
+
+const LOUD: TextFormatting = { bold: true, boldCs: true };
+const OFF: TextFormatting = { italic: false, italicCs: false };
