@@ -1,6 +1,8 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { createServer } from "node:net";
+import { readFile, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { setTimeout as wait } from "node:timers/promises";
 import { type Browser, chromium, type Frame, type Page } from "playwright";
 
 const START_MS = 60_000;
@@ -22,28 +24,43 @@ export class Application {
 
   /** Started with the same home folder again, the program remembers. */
   static async start(homeFolder: string, ...args: string[]): Promise<Application> {
-    const port = await findFreePort();
-    const shell = startShell(homeFolder, [...args, `--remote-debugging-port=${port}`]);
-    return Application.connect(homeFolder, shell, port);
-  }
-
-  private static async connect(homeFolder: string, shell: ChildProcess, port: number) {
+    // The browser writes there which port it has taken.
+    const portFile = join(homeFolder, "Quillet/runtime/browser/DevToolsActivePort");
+    await rm(portFile, { force: true });
+    const shell = startShell(homeFolder, [...args, "--remote-debugging-port=0"]);
     try {
-      const browser = await connect(port);
-      const [window] = browser.contexts()[0]?.pages() ?? [];
-      if (!window) throw new Error("The program has opened no window.");
-      // Left alone, the test tool would answer when a page holds its window back, not the shell.
-      window.on("dialog", () => {});
-      return new Application(homeFolder, shell, port, window, await findPage(window));
+      const port = await persist(async () => {
+        const [port] = /^\d+/.exec(await readFile(portFile, "utf8")) ?? [];
+        if (!port) throw new Error("The browser has taken no port.");
+        return Number(port);
+      });
+      return await Application.connect(homeFolder, shell, port);
     } catch (error) {
       shell.kill("SIGKILL");
       throw error;
     }
   }
 
+  private static async connect(homeFolder: string, shell: ChildProcess, port: number) {
+    const connect = () => chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    // Met while its page is on the way, the window seems to the test tool to load for ever.
+    const early = await connect();
+    await findPage(early);
+    await early.close();
+    const page = await findPage(await connect());
+    const window = page.page();
+    // Left alone, the test tool would answer when a page holds its window back, not the shell.
+    window.on("dialog", () => {});
+    return new Application(homeFolder, shell, port, window, page);
+  }
+
   /** Ends all of it at once, as a power cut would. */
-  kill(): void {
+  async kill(): Promise<void> {
+    const browser = this.window.context().browser();
+    const closed =
+      browser?.isConnected() && new Promise((done) => browser.on("disconnected", done));
     this.shell.kill("SIGKILL");
+    await closed;
   }
 
   /** Ends the processes that show the page, or all of the window. */
@@ -56,12 +73,8 @@ export class Application {
   }
 
   /** The same window, after its page has come back from a crash. */
-  async reconnect(): Promise<Application> {
-    const connect = () => Application.connect(this.homeFolder, this.shell, this.port);
-    const again = await connect();
-    // Met while it loads, the page now and then seems to the test tool to do so for ever.
-    const isThere = again.page.locator("#root *").first().waitFor({ timeout: 10_000 });
-    return isThere.then(() => again, connect);
+  reconnect(): Promise<Application> {
+    return Application.connect(this.homeFolder, this.shell, this.port);
   }
 
   /** As when the author opens a file or a link while the program runs. */
@@ -111,32 +124,24 @@ export const homeSettings = (folder: string) => ({
   APPDATA: folder,
 });
 
-async function findFreePort(): Promise<number> {
-  const server = createServer().listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const address = server.address();
-  server.close();
-  if (typeof address !== "object" || !address) throw new Error("No port is free.");
-  return address.port;
+/** It lies in a frame of the window. */
+function findPage(browser: Browser): Promise<Frame> {
+  return persist(async () => {
+    const windows = browser.contexts().flatMap((context) => context.pages());
+    const frames = windows.flatMap((window) => window.frames());
+    const page = frames.find((frame) => frame.url().endsWith("/index.html"));
+    if (!page) throw new Error("The window shows no page.");
+    return page;
+  });
 }
 
-async function connect(port: number): Promise<Browser> {
-  for (const giveUpAt = Date.now() + START_MS; ; await pause()) {
+/** Tries until it succeeds. */
+async function persist<T>(attempt: () => Promise<T>): Promise<T> {
+  for (const giveUpAt = Date.now() + START_MS; ; await wait(100)) {
     try {
-      return await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+      return await attempt();
     } catch (error) {
       if (Date.now() > giveUpAt) throw error;
     }
   }
 }
-
-/** In Electron the page fills the window; in a browser's window it lies in a frame. */
-async function findPage(window: Page): Promise<Frame> {
-  for (const giveUpAt = Date.now() + START_MS; Date.now() < giveUpAt; await pause()) {
-    const page = window.frames().find((frame) => frame.url().endsWith("/index.html"));
-    if (page) return page;
-  }
-  throw new Error("The window shows no page.");
-}
-
-const pause = () => new Promise((resolve) => setTimeout(resolve, 100));

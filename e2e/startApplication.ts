@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
@@ -11,7 +12,7 @@ const Program = process.env.QUILLET_WINDOW === "electron" ? ElectronApplication 
 /** Stands in for the author's home folder until the test is over. */
 export function makeHomeFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), "quillet-"));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 20 }));
+  onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 20 }));
   return folder;
 }
 

@@ -39,7 +39,7 @@ export class WindowProgram implements Program {
   async kill(part: string): Promise<number> {
     const { application } = this;
     const killedAt = Date.now();
-    if (part === "shell") application?.kill();
+    if (part === "shell") await application?.kill();
     else await application?.killWindow(part === "page" ? "page" : "all");
     await wait(1000);
     this.application = part === "page" ? await application?.reconnect() : undefined;
