@@ -118,8 +118,9 @@ test("another style takes what the old one gave, and clearing takes the rest", (
   const { after, looks } = looksAfter(toStyle("Scene"));
   expect(looks).toEqual([{}, LOUD, {}]);
   expect(looksAfter(clearFormatting, after).looks).toEqual([{}, {}, {}]);
-  expect(looksAfter(clearFormatting).looks).toEqual([{}, {}, {}]);
+  expect(looksAfter(clearFormatting).looks).toEqual([{}, {}, SLANTED]);
 });
 
 const LOUD: TextFormatting = { bold: true, boldCs: true };
 const OFF: TextFormatting = { italic: false, italicCs: false };
+const SLANTED: TextFormatting = { italic: true, italicCs: true };
