@@ -10,11 +10,7 @@ declare module "vitest" {
 
 /** Builds page and shell as their users get them, and serves the page while the tests run. */
 export default async function servePage(project: TestProject) {
-  // In a process of its own: this one is set up for tests, and libraries would be built for them.
-  execSync("node scripts/build.mjs", {
-    env: { ...process.env, NODE_ENV: "production" },
-    stdio: ["ignore", "inherit", "inherit"],
-  });
+  execSync("node scripts/build.mjs", { stdio: ["ignore", "inherit", "inherit"] });
   const server = await preview({ preview: { host: "127.0.0.1" } });
   project.provide("pageUrl", server.resolvedUrls?.local[0] ?? "");
   return () => server.close();

@@ -7,10 +7,11 @@ import { hashFiles, hashFolder, rebuild } from "./rebuild.mjs";
 /** In Electron this module is built in; plain Node looks for packages here first, and finds ours. */
 const ELECTRON = "node_modules/electron";
 
-process.env.NODE_ENV ||= "production";
+// Also for whoever measures or tests it: libraries would be built for their developers.
+process.env.NODE_ENV = "production";
 const shared = [
   Object.entries(process.env)
-    .filter(([name]) => /^(VITE_.*|NODE_ENV)$/.test(name))
+    .filter(([name]) => /^VITE_/.test(name))
     .sort(),
   hashFiles(readdirSync(".").filter((name) => /\.(html|json|ts)$|^\.env/.test(name))),
   hashFolder("scripts"),
