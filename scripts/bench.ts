@@ -19,36 +19,31 @@ const CHOOSING_MS = 1500;
 const books = process.argv.slice(2);
 if (books.length === 0) throw new Error("Say which books: npm run bench -- BOOK.docx …");
 await installChromium();
-// In a process of its own: in this one libraries would be built for developers.
-execSync("node scripts/build.mjs", {
-  env: { ...process.env, NODE_ENV: "production" },
-  stdio: "inherit",
-});
+execSync("node scripts/build.mjs", { stdio: "inherit" });
 const server = await preview({ preview: { host: "127.0.0.1" } });
 const browser = await chromium.launch(chromiumLaunch);
 const columns: Record<string, Record<string, string>> = {};
 for (const book of books.filter((path) => statSync(path).isFile())) {
-  const runs: Record<string, number>[] = [];
-  for (let run = 0; run < RUNS; run++) runs.push(await measure(book));
-  const names = Object.keys(runs[0] ?? {});
+  const figures: Record<string, number[]> = {};
+  for (let run = 1; run <= RUNS; run++) {
+    for await (const [name, value] of measure(book)) {
+      console.log(`${basename(book)}, run ${run} of ${RUNS}: ${name} ${value.toFixed(1)}`);
+      figures[name] = [...(figures[name] ?? []), value];
+    }
+  }
   columns[basename(book)] = Object.fromEntries(
-    names.map((name) => [
-      name,
-      quantile(
-        runs.map((run) => run[name] ?? 0),
-        0.5,
-      ).toFixed(1),
-    ]),
+    Object.entries(figures).map(([name, values]) => [name, quantile(values, 0.5).toFixed(1)]),
   );
+  console.table(transpose(columns));
 }
-console.table(transpose(columns));
 await browser.close();
 await server.close();
 
-async function measure(book: string): Promise<Record<string, number>> {
+/** Each figure as soon as it is known: the rest takes minutes in a long book. */
+async function* measure(book: string): AsyncGenerator<[name: string, value: number]> {
   const start = performance.now();
   await parseDocx(readFileSync(book), { preloadFonts: false });
-  const reading = performance.now() - start;
+  yield ["reading alone", performance.now() - start];
   const page = await browser.newPage();
   await page.addInitScript({ path: new URL("benchPage.js", import.meta.url).pathname });
   await openEditor(page, server.resolvedUrls?.local[0] ?? "");
@@ -57,30 +52,24 @@ async function measure(book: string): Promise<Record<string, number>> {
   await page.locator(".layout-run-text").first().waitFor({ timeout: 60_000 });
   await waitUntilQuiet(page);
   const opened = await readNotes(page);
-  const results: Record<string, number> = {
-    pages: opened.pages,
-    "reading alone": reading,
-    "first page": opened.firstPageAt - opened.givenAt,
-    "whole book": opened.lastPageAt - opened.givenAt,
-  };
+  yield ["pages", opened.pages];
+  yield ["first page", opened.firstPageAt - opened.givenAt];
+  yield ["whole book", opened.lastPageAt - opened.givenAt];
   for (const [place, share] of [
     ["start", 0.02],
     ["middle", 0.5],
     ["end", 0.98],
   ] as const) {
     const { keys, reports } = await typeAt(page, share);
-    results[`letter at the ${place}`] = quantile(keys, 0.5);
-    results[`letter at the ${place}, 95 %`] = quantile(keys, 0.95);
-    results[`report at the ${place}`] = Math.max(...reports);
+    yield [`letter at the ${place}`, quantile(keys, 0.5)];
+    yield [`letter at the ${place}, 95 %`, quantile(keys, 0.95)];
+    yield [`report at the ${place}`, Math.max(...reports)];
   }
-  Object.assign(results, await save(page));
-  results["memory (MB)"] = await readMemory(page);
+  yield* Object.entries(await save(page));
+  yield ["memory (MB)", await readMemory(page)];
   await page.close({ runBeforeUnload: false });
-  const { plain, panels, full } = await typeInProgram(book);
-  results["letter in the whole program"] = quantile(plain.keys, 0.5);
-  results["letter with all panels open"] = quantile(panels.keys, 0.5);
-  results["letter with everything on"] = quantile(full.keys, 0.5);
-  return results;
+  for await (const [state, { keys }] of typeInProgram(book))
+    yield [`letter ${state}`, quantile(keys, 0.5)];
 }
 
 async function save(page: Page): Promise<Record<string, number>> {

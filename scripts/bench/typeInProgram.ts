@@ -1,4 +1,5 @@
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { mkdtempSync, readFileSync } from "node:fs";
+import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import type { Frame } from "playwright";
@@ -14,23 +15,21 @@ const SETTLING_MS = 5000;
  * Types in the middle of a book in the whole program: as it opens, with all panels at its sides, and
  * with every overlay as well.
  */
-export async function typeInProgram(
-  book: string,
-): Promise<{ plain: Notes; panels: Notes; full: Notes }> {
+export async function* typeInProgram(book: string): AsyncGenerator<[state: string, Notes]> {
   const home = mkdtempSync(join(tmpdir(), "quillet-"));
   const program = await Application.start(home);
   const { page, window } = program;
   try {
     await page.evaluate(readFileSync(new URL("../benchPage.js", import.meta.url), "utf8"));
     await uploadBook(program, resolve(book));
-    const plain = await typeAt(window, 0.5, page);
+    yield ["in the whole program", await typeAt(window, 0.5, page)];
     await openPanels(page);
-    const panels = await typeAt(window, 0.5, page);
+    yield ["with all panels open", await typeAt(window, 0.5, page)];
     await switchOverlaysOn(page);
-    return { plain, panels, full: await typeAt(window, 0.5, page) };
+    yield ["with everything on", await typeAt(window, 0.5, page)];
   } finally {
-    program.kill();
-    rmSync(home, { recursive: true, force: true, maxRetries: 20 });
+    await program.kill();
+    await rm(home, { recursive: true, force: true, maxRetries: 20 });
   }
 }
 
