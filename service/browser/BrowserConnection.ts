@@ -24,7 +24,7 @@ export class BrowserConnection {
 
   constructor(
     private readonly toBrowser: Writable,
-    fromBrowser: Readable,
+    private readonly fromBrowser: Readable,
   ) {
     // Writing to a browser that has just ended is no fault: whoever waits for the answer hears of it.
     toBrowser.on("error", () => {});
@@ -57,7 +57,8 @@ export class BrowserConnection {
         });
         const message = JSON.stringify({ id, sessionId, method, params });
         this.toBrowser.write(`${message}\0`, (failure) => {
-          if (failure) this.receive({ id, error: HAS_ENDED });
+          // What the browser had started may hold its end open a little longer.
+          if (failure || this.fromBrowser.destroyed) this.receive({ id, error: HAS_ENDED });
         });
       });
       // Whoever does not wait for the answer does not mind that a page has just gone.
