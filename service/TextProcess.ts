@@ -7,6 +7,8 @@ import { Refusal } from "./Refusal";
 import type { Report, Tasks } from "./textTasks";
 
 const MAX_MEMORY_MB = 2048;
+/** Longer than the pauses between the drafts of an author who writes. */
+const IDLE_MS = 60_000;
 
 interface Limits {
   patienceMs: number;
@@ -20,6 +22,7 @@ interface Limits {
  */
 export class TextProcess {
   #process?: ChildProcess;
+  #idleTimer?: ReturnType<typeof setTimeout>;
 
   /** One task at a time. Fails as the task does, and where it takes too much memory or time. */
   async run<Name extends keyof Tasks>(
@@ -28,6 +31,7 @@ export class TextProcess {
     { patienceMs, signal, onStep }: Limits,
   ): Promise<Awaited<ReturnType<Tasks[Name]>>> {
     signal?.throwIfAborted();
+    clearTimeout(this.#idleTimer);
     if (!this.#process?.connected) this.#process = startProcess();
     const timeout = AbortSignal.timeout(patienceMs);
     const isOver = signal ? AbortSignal.any([signal, timeout]) : timeout;
@@ -43,11 +47,15 @@ export class TextProcess {
       if (!isOver.aborted) throw error;
       this.end();
       signal?.throwIfAborted();
+    } finally {
+      // It keeps the memory that a long text took.
+      this.#idleTimer = setTimeout(() => this.end(), IDLE_MS).unref();
     }
     throw new Error(TOO_LARGE);
   }
 
   end() {
+    clearTimeout(this.#idleTimer);
     this.#process?.kill("SIGKILL");
     this.#process = undefined;
   }

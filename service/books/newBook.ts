@@ -1,4 +1,4 @@
-import { digestOf } from "../../src/services/digestOf";
+import { createHash } from "node:crypto";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { Author } from "../store/Author";
 import { inTurn } from "../store/inTurn";
@@ -25,7 +25,8 @@ export function addBook(
     const { record } = await books.add(title, async (id, texts) => {
       const { fileName, docx, sender } = upload;
       const file = await texts.keep(docx, sender);
-      const knownFiles = [{ name: fileName, digest: await digestOf(new Blob([docx])) }];
+      const digest = createHash("sha256").update(docx).digest("hex");
+      const knownFiles = [{ name: fileName, digest }];
       const record = { id, title, fileName, createdAt, gcsPath: id, ...details, knownFiles };
       return published(
         { record, manuscript: file, versions: [] },
