@@ -2,6 +2,7 @@ import "./App.css";
 import { useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { prepareReading } from "../../editor/widget/loading/readDocx";
 import { LoginScreen } from "../../screens/signIn/LoginScreen";
+import { Notice } from "../../ui/Notice";
 import { usePaneKeys } from "../../ui/usePaneKeys";
 import { ManuscriptViewerLite } from "../editing/screen/ManuscriptViewerLite";
 import { AppStore } from "./AppStore";
@@ -48,6 +49,14 @@ export function App() {
     <div className="app-editor">
       {deepLinkError && (
         <DeepLinkErrorBanner message={deepLinkError} onDismiss={handlers.onDismissDeepLinkError} />
+      )}
+      {selectedBook.notice && (
+        <Notice
+          type="warning"
+          onDismiss={() => handlers.onBookUpdated({ ...selectedBook, notice: undefined })}
+        >
+          {selectedBook.notice}
+        </Notice>
       )}
       <ManuscriptViewerLite
         book={selectedBook}

@@ -10,8 +10,7 @@ interface BookMessagesProps {
 
 /** What was last told about the open book, and what has failed. */
 export function BookMessages({ openBook, isBusy = false }: BookMessagesProps) {
-  const { status, error, book } = useOpenBookState(openBook);
-  const alert = error || book.notice;
+  const { status, error } = useOpenBookState(openBook);
   return (
     <>
       {(isBusy || status) && (
@@ -19,9 +18,9 @@ export function BookMessages({ openBook, isBusy = false }: BookMessagesProps) {
           {isBusy && <Spinner />} {status}
         </small>
       )}
-      {alert && (
-        <small role="alert" className="top-bar__message top-bar__message--error" title={alert}>
-          {alert}
+      {error && (
+        <small role="alert" className="top-bar__message top-bar__message--error" title={error}>
+          {error}
         </small>
       )}
     </>
