@@ -10,6 +10,8 @@ const MAX_MEMORY_MB = 2048;
 /** Longer than the pauses between the drafts of an author who writes. */
 const IDLE_MS = 60_000;
 
+type End = Exclude<Report, { type: "step" }>;
+
 interface Limits {
   patienceMs: number;
   signal?: AbortSignal;
@@ -28,25 +30,30 @@ export class TextProcess {
   async run<Name extends keyof Tasks>(
     name: Name,
     input: Parameters<Tasks[Name]>,
-    { patienceMs, signal, onStep }: Limits,
+    limits: Limits,
   ): Promise<Awaited<ReturnType<Tasks[Name]>>> {
+    const end = await this.#carryOut({ name, input }, limits);
+    if (end.type === "done") return end.result as Awaited<ReturnType<Tasks[Name]>>;
+    throw end.status ? new Refusal(end.status, end.message) : new Error(end.message);
+  }
+
+  async #carryOut(order: object, { patienceMs, signal, onStep }: Limits): Promise<End> {
     signal?.throwIfAborted();
     clearTimeout(this.#idleTimer);
     if (!this.#process?.connected) this.#process = startProcess();
     const timeout = AbortSignal.timeout(patienceMs);
     const isOver = signal ? AbortSignal.any([signal, timeout]) : timeout;
     const reports = on(this.#process, "message", { signal: isOver, close: ["exit"] });
-    this.#process.send({ name, input });
+    this.#process.send(order);
     try {
       for await (const [report] of reports as AsyncIterable<[Report]>) {
-        if (report.type === "step") onStep?.(...report.step);
-        else if (report.type === "done") return report.result as Awaited<ReturnType<Tasks[Name]>>;
-        else throw toError(report);
+        if (report.type !== "step") return report;
+        onStep?.(...report.step);
       }
     } catch (error) {
-      if (!isOver.aborted) throw error;
       this.end();
       signal?.throwIfAborted();
+      if (!timeout.aborted) throw error;
     } finally {
       // It keeps the memory that a long text took.
       this.#idleTimer = setTimeout(() => this.end(), IDLE_MS).unref();
@@ -68,11 +75,10 @@ function startProcess(): ChildProcess {
     serialization: "advanced",
     stdio: ["ignore", "ignore", "ignore", "ipc"],
   });
+  // Whoever waits hears of failures. One that comes later must not end the program.
+  started.on("error", () => {});
   // It ends with the service, and never keeps it.
   started.unref();
   started.channel?.unref();
   return started;
 }
-
-const toError = ({ message, status }: Extract<Report, { type: "failed" }>) =>
-  status ? new Refusal(status, message) : new Error(message);
