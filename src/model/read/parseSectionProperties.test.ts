@@ -22,6 +22,7 @@ test.each([
     `<w:pgSz w:w="612pt" w:h="11in"/><w:pgMar w:left="2.54cm"/>`,
     { pageWidth: 12240, pageHeight: 15840, marginLeft: 1440 },
   ],
+  ["no page of two billion twips", `<w:pgSz w:w="12240" w:h="2000000000"/>`, { pageWidth: 12240 }],
   [
     "columns",
     `<w:cols w:num="2" w:equalWidth="0" w:sep="0"><w:col w:w="100" w:space="9"/><w:col/></w:cols>`,

@@ -143,10 +143,17 @@ export const getDefaultSectionProperties = (): SectionProperties => ({
   verticalAlign: "top",
 });
 
+/** Three metres in twips. No sheet is longer: a damaged length counts as missing. */
+const MOST_PAGE_LENGTH = 170_079;
+
 function parsePageSize(pgSz: XmlElement): SectionProperties {
+  const parseLength = (name: string) => {
+    const length = integerAttribute(pgSz, name);
+    return length !== undefined && length > MOST_PAGE_LENGTH ? undefined : length;
+  };
   return definedFields<SectionProperties>({
-    pageWidth: integerAttribute(pgSz, "w"),
-    pageHeight: integerAttribute(pgSz, "h"),
+    pageWidth: parseLength("w"),
+    pageHeight: parseLength("h"),
     orientation: parseOrientation(textAttribute(pgSz, "orient")),
   });
 }
