@@ -22,6 +22,8 @@ import { findWorldMapBackground } from "./worldMapBackgrounds";
 export interface WorldMapProps {
   book: BookRecord;
   user: UserProfile;
+  /** How far into the book the author is, from 0 to 1. */
+  progress?: number;
   onClose?: () => void;
   onOpenSettings?: () => void;
   /** Takes the whole arrangement after each change; the book's analysis brings it back next time. */
@@ -29,13 +31,14 @@ export interface WorldMapProps {
 }
 
 /** The story's people, places and things with their relationships, in all of the room it is given. */
-export function WorldMap({ book, user, onClose, onOpenSettings, onPositionsSave }: WorldMapProps) {
+export function WorldMap(props: WorldMapProps) {
+  const { book, user, progress = 0, onClose, onOpenSettings, onPositionsSave } = props;
   const worldMap = useWorldMapData(book);
   const nodes = useMemo(() => readNodes(worldMap?.nodes), [worldMap?.nodes]);
   const links = useMemo(() => readLinks(worldMap?.links), [worldMap?.links]);
   const linkedNodes = useMemo(() => buildGraph(nodes, links).nodes, [nodes, links]);
 
-  const timeline = useTimeline(book, nodes);
+  const timeline = useTimeline(book, nodes, progress);
   const { isIntroduced, progressOf } = timeline;
   const [hiddenTypes, setHiddenTypes] = useState<ReadonlySet<NodeType>>(new Set());
   const graph = useMemo(() => {

@@ -1,3 +1,4 @@
+import { buildNamePattern } from "../../plugins/overlays/text/wholeWords";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { readNumber, readRecords, readText } from "./readValues";
 
@@ -31,8 +32,11 @@ export const findNames = (name: string, found: unknown): FoundName[] =>
 export const sumCounts = (found: readonly FoundName[]) =>
   found.reduce((sum, { count }) => sum + count, 0);
 
-export const mentions = (text: string, name: string) =>
-  text.toLowerCase().includes(name.toLowerCase());
+/** "Cain" doesn't mention "Ai". */
+export const mentions = (text: string, name: string) => {
+  const pattern = buildNamePattern([name]);
+  return pattern !== null && text.search(pattern) >= 0;
+};
 
 export const cutOff = (text: string, length: number) =>
   text.length > length ? `${text.slice(0, length)}…` : text;

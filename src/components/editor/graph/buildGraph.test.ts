@@ -36,7 +36,7 @@ test("notes are on the map as long as one of their partners is", () => {
   expect(show([])).toEqual(["ines pell quay", "ines-pell quay-pell", ""]);
   expect(show(["Character"])).toEqual(["", "", "quay"]);
   expect(show(["Location"])).toEqual(["ines pell", "ines-pell", ""]);
-  expect(show([], [])).toEqual(["", "", ""]);
+  expect(show([], [])).toEqual(["", "", "ines pell quay"]);
 });
 
 test("a missing note tells its links in the whole book", () => {

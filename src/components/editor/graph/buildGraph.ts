@@ -37,8 +37,7 @@ export function buildGraph(
   links: readonly StoryLink[],
   { isShown, progressOf }: GraphChoice = EVERYTHING,
 ): StoryGraph {
-  // Without any links there is no map, and nothing is missing from it.
-  const shown = links.length ? nodes.filter((node) => node.isTyped && isShown(node)) : [];
+  const shown = nodes.filter((node) => node.isTyped && isShown(node));
   const shownIds = new Set(shown.map(({ id }) => id));
   const drawnLinks = links.filter(
     ({ source, target }) => shownIds.has(source) && shownIds.has(target),

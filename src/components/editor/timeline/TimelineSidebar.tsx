@@ -141,12 +141,7 @@ function SelectedNote({ name, units }: { name: string; units: Timeline["units"] 
 
 function describeIntroduction(entry: TimelineEntry, isChapterwise: boolean): string {
   const { firstPosition, hasKnownFirstPosition } = entry;
-  if (isChapterwise) {
-    return hasKnownFirstPosition
-      ? `Introduced in chapter ${firstPosition}`
-      : "Visible from start; exact chapter unknown";
-  }
-  return hasKnownFirstPosition
-    ? `Introduced on page ${firstPosition}`
-    : "Shown by the end of the page";
+  const unit = isChapterwise ? "chapter" : "page";
+  if (!hasKnownFirstPosition) return `Visible from start; exact ${unit} unknown`;
+  return `Introduced ${isChapterwise ? "in" : "on"} ${unit} ${firstPosition}`;
 }

@@ -30,7 +30,7 @@ test.each<[string, Partial<TimelineSources>, string]>([
   [
     "page by page",
     { pageCount: 5, pageCritiques: [{}], pageEntityMentions: pages.slice(0, 3) },
-    "5 page: Edda Marrow 1, Bell 3, Pell 3, Harrow Quay 5?",
+    "5 page: Edda Marrow 1, Harrow Quay 1?, Bell 3, Pell 3",
   ],
   [
     "with more pages analysed than the book has",
@@ -60,6 +60,18 @@ test.each<[string, Partial<TimelineSources>, string]>([
   ],
   ["without any", {}, "1 none: Bell 1?, Edda Marrow 1?, Harrow Quay 1?, Pell 1?"],
 ])("notes appear %s", (_how, book, expected) => expect(introductions(book)).toBe(expected));
+
+test("a name is found in every script, and not as a part of another one", () => {
+  const names = ["Анна", "Zoë", "Ai"].map((name) => ({ id: name, name, type: "Character" }));
+  const mentions = ["Cain", "Zoltan", "Анна", "Ai", "Zoë"].map((name) => ({ entities: [name] }));
+  const book = { pageCritiques: [{}], pageEntityMentions: mentions, chapterLists: [] };
+  const entries = timelineEntries(readNodes(names), readTimelineUnits(book));
+  expect(entries.map(({ name, firstPosition }) => `${name} ${firstPosition}`)).toEqual([
+    "Анна 3",
+    "Ai 4",
+    "Zoë 5",
+  ]);
+});
 
 test("up to a page, the latest come first and all types are counted", () => {
   const timeline = readTimelineUnits({

@@ -1,10 +1,10 @@
 import { NODE_TYPES, type NodeType } from "../graph/nodeTypes";
 import type { StoryNode } from "../graph/readStory";
 import {
+  findTimelineEntities,
   readTimelineName,
   readTimelineText,
   type TimelineName,
-  timelineEntityMatchesNode,
   timelineTextMentionsName,
 } from "./timelineNames";
 import type { TimelineUnits } from "./timelineUnits";
@@ -14,7 +14,7 @@ export interface TimelineEntry {
   id: string;
   name: string;
   type: NodeType;
-  /** The page or chapter, from 1. */
+  /** The page or chapter, from 1, where it also stands when the text never names it. */
   firstPosition: number;
   hasKnownFirstPosition: boolean;
 }
@@ -25,12 +25,11 @@ export function timelineEntries(
   timeline: TimelineUnits,
 ): TimelineEntry[] {
   const findFirst = firstMentionFinder(timeline);
-  const unknownPosition = timeline.mode === "page" ? timeline.count : 1;
   return nodes
     .map(({ id, name, type }) => {
       const first = findFirst(readTimelineName(name));
       const hasKnownFirstPosition = first !== null;
-      return { id, name, type, firstPosition: first ?? unknownPosition, hasKnownFirstPosition };
+      return { id, name, type, firstPosition: first ?? 1, hasKnownFirstPosition };
     })
     .sort((a, b) => a.firstPosition - b.firstPosition || a.name.localeCompare(b.name));
 }
@@ -74,7 +73,7 @@ function firstMentionFinder({ units }: TimelineUnits): (name: TimelineName) => n
     readTimelineText(`${account} ${sourceText}`),
   );
   return (name) => {
-    const named = entities.find((entity) => timelineEntityMatchesNode(entity.name, name));
+    const [named] = findTimelineEntities(entities, name);
     const before = texts.slice(0, named ? named.position - 1 : undefined);
     const told = before.findIndex((text) => timelineTextMentionsName(text, name));
     return told >= 0 ? told + 1 : (named?.position ?? null);

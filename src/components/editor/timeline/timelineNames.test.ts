@@ -10,7 +10,7 @@ import {
 
 test("texts are compared without case, accents and possessives", () => {
   expect(normalizeTimelineText("Marrow's  Edge")).toBe("marrow edge");
-  expect(normalizeTimelineText("O’Neil's café — the end")).toBe("o neil caf the end");
+  expect(normalizeTimelineText("O’Neil's café — the end")).toBe("o'neil cafe the end");
   expect(getTimelineNameAliases("The Lord of the Manor")).toEqual([
     "the lord of the manor",
     "manor",

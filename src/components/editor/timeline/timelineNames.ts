@@ -30,7 +30,19 @@ export function readTimelineText(content: string): TimelineText {
   return { text, words: new Set(splitWords(text)) };
 }
 
-/** Whether an entity that the analysis found in the text is the one on the note. */
+/** Those of the entities that are the one on the note: of its very name, else of one like it. */
+export function findTimelineEntities<Entity extends { name: TimelineName }>(
+  entities: readonly Entity[],
+  node: TimelineName,
+): Entity[] {
+  const same = entities.filter(({ name }) => name.text === node.text);
+  // "Ai" is a town, and no part of "Cain".
+  return same.length > 0 && node.text
+    ? same
+    : entities.filter(({ name }) => timelineEntityMatchesNode(name, node));
+}
+
+/** Whether an entity that the analysis found in the text may be the one on the note. */
 export function timelineEntityMatchesNode(entity: TimelineName, node: TimelineName): boolean {
   if (!entity.text || !node.text) return false;
   if (entity.text.includes(node.text) || node.text.includes(entity.text)) return true;
@@ -41,15 +53,20 @@ export function timelineTextMentionsName(content: TimelineText, name: TimelineNa
   if (!content.text || !name.text) return false;
   const parts = name.aliases.filter((alias) => alias !== name.text);
   // The words first: looking for the whole name goes through the whole chapter.
-  return parts.some((part) => content.words.has(part)) || content.text.includes(name.text);
+  if (parts.some((part) => content.words.has(part))) return true;
+  return name.text.length < PART_MIN_LENGTH
+    ? content.words.has(name.text)
+    : content.text.includes(name.text);
 }
 
 export function normalizeTimelineText(text: string): string {
   return text
     .toLowerCase()
-    .replaceAll("`", "'")
-    .replace(/\b([a-z0-9]+)'s\b/g, "$1")
-    .replace(/[^a-z0-9'\s-]/g, " ")
+    .normalize("NFD")
+    .replace(/[\u0300-\u036F]/g, "")
+    .replace(/[`’]/g, "'")
+    .replace(/(?<=[\p{L}\p{N}])'s(?![\p{L}\p{N}])/gu, "")
+    .replace(/[^\p{L}\p{M}\p{N}'\s-]/gu, " ")
     .replace(/\s+/g, " ")
     .trim();
 }

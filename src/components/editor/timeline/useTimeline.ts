@@ -9,8 +9,8 @@ export const LONGEST_STEP_S = 30;
 
 export type Timeline = ReturnType<typeof useTimeline>;
 
-/** Replays the book page by page or chapter by chapter. */
-export function useTimeline(book: BookRecord, nodes: readonly StoryNode[]) {
+/** Replays the book page by page or chapter by chapter; `start` runs from 0 to 1. */
+export function useTimeline(book: BookRecord, nodes: readonly StoryNode[], start: number) {
   const { pageCount, pageCritiques, pageEntityMentions, chapterCritiques } = book;
   const analysed = book.manuscriptAnalysis?.chapterCritiques;
   const criticised = book.manuscriptAnalysis?.fullCritique?.chapterCritiques;
@@ -27,7 +27,7 @@ export function useTimeline(book: BookRecord, nodes: readonly StoryNode[]) {
   );
 
   const { count } = units;
-  const [wantedPosition, setWantedPosition] = useState(1);
+  const [wantedPosition, setWantedPosition] = useState(() => 1 + Math.round(start * (count - 1)));
   const [wantsToPlay, setWantsToPlay] = useState(false);
   const [stepSeconds, setStepSeconds] = useState(2);
   const position = Math.min(wantedPosition, count);

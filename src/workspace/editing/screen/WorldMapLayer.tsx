@@ -1,6 +1,7 @@
 import { useRef } from "react";
 import { createPortal } from "react-dom";
 import { WorldMap } from "../../../components/editor/WorldMap";
+import type { DocxEditorHandle } from "../../../editor/widget/DocxEditorHandle";
 import { useModal } from "../../../ui/useModal";
 import { useWorldMapChanges } from "../saving/useWorldMapChanges";
 import { type ScreenPartProps, useOpenBookState } from "../screenParts";
@@ -23,6 +24,7 @@ export function WorldMapLayer({ openBook, session, onClose, onOpenSettings }: Wo
         <WorldMap
           book={book}
           user={session.user}
+          progress={progressOfCaret(openBook.docxEditorRef.current)}
           onClose={onClose}
           onOpenSettings={onOpenSettings}
           onPositionsSave={changes.add}
@@ -31,4 +33,10 @@ export function WorldMapLayer({ openBook, session, onClose, onOpenSettings }: Wo
     </div>,
     document.body,
   );
+}
+
+/** From 0 on the first page to 1 on the last one. */
+function progressOfCaret(editor: DocxEditorHandle | null): number {
+  const pageCount = editor?.getTotalPages() ?? 1;
+  return editor && pageCount > 1 ? (editor.getCurrentPage() - 1) / (pageCount - 1) : 0;
 }
