@@ -29,6 +29,8 @@ interface MapAreaProps {
   linkedNodes: readonly StoryNode[];
   scaleById: ReadonlyMap<string, number>;
   background: WorldMapBackground;
+  /** In itself, or by the theme. */
+  isGroundDark: boolean;
   /** There are notes that appear further on in the book. */
   hasLaterNotes: boolean;
   selectedId: string | null;
@@ -39,7 +41,7 @@ interface MapAreaProps {
 /** The map itself, and the card of the character that is open. */
 export function MapArea(props: MapAreaProps) {
   const { ref, book, worldMap, graph, linkedNodes, scaleById, background, hasLaterNotes } = props;
-  const { selectedId, onSelect, onPositionsSave } = props;
+  const { isGroundDark, selectedId, onSelect, onPositionsSave } = props;
   const canvas = useRef<HTMLCanvasElement>(null);
   const open = useOpenNote(selectedId, graph, worldMap, book);
   const details = worldMap?.details;
@@ -57,7 +59,7 @@ export function MapArea(props: MapAreaProps) {
     linkedNodes,
     scaleById,
     traitsOf,
-    isGroundDark: background.isDark ?? false,
+    isGroundDark,
     selectedId,
     open,
     // A second click closes a note again, also while it is closing.
@@ -82,7 +84,7 @@ export function MapArea(props: MapAreaProps) {
         role="application"
         aria-label={open?.node.name ?? "Notes"}
         aria-description="The arrow keys lead from note to note"
-        data-theme={background.isDark ? "dark" : "default"}
+        data-theme={isGroundDark ? "dark" : "default"}
         tabIndex={0}
         onKeyDown={({ key }) => {
           const next = findNextNote(key, map?.canvas.notes ?? [], selectedId);

@@ -3,9 +3,9 @@ import type { WorldMapBackground } from "./worldMapBackgrounds";
 
 /** What the notes lie on. */
 export function MapBackground({ background }: { background: WorldMapBackground }) {
-  const { value, image } = background;
+  const { value, image, isDark } = background;
   return (
-    <div className="world-map__background">
+    <div className={`world-map__background${isDark ? "" : " world-map__background--light"}`}>
       {image && (
         <img
           key={image}

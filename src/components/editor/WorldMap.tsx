@@ -86,6 +86,7 @@ export function WorldMap(props: WorldMapProps) {
           book={book}
           worldMap={worldMap}
           background={background}
+          isGroundDark={background.isDark || user.displayTheme === "dark"}
           hasLaterNotes={linkedNodes.some(
             (node) => !hiddenTypes.has(node.type) && !isIntroduced(node),
           )}

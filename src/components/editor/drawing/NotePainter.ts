@@ -7,7 +7,7 @@ import { createNoteFace, type NoteFace, PREVIEW_FONT, TITLE_FONT } from "./noteF
 import { type NoteState, noteFactor, readingFactor } from "./noteRect";
 import { drawNoteShadow } from "./noteShadow";
 import type { NoteStory } from "./noteStory";
-import { createTextMeasure, DARK_TEXT, greyText, type MeasureText, NOTE_TEXT } from "./noteText";
+import { createTextMeasure, DARK_TEXT, type MeasureText, NOTE_TEXT, QUIET_TEXT } from "./noteText";
 
 export interface NoteLook extends NoteState {
   isSelected: boolean;
@@ -176,7 +176,7 @@ export class NotePainter {
     }
     if (look.isSelected) return;
     context.font = PREVIEW_FONT;
-    context.fillStyle = this.inkFor(look, greyText(0.6));
+    context.fillStyle = this.inkFor(look, QUIET_TEXT);
     context.fillText(preview, 0, y + 4);
   }
 

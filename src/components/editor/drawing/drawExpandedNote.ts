@@ -2,9 +2,9 @@ import type { NoteStory } from "./noteStory";
 import {
   BOOK_FONT,
   DARK_TEXT,
-  greyText,
   type MeasureText,
   NOTE_TEXT,
+  QUIET_TEXT,
   shortenText,
   UI_FONT,
   wrapText,
@@ -28,8 +28,8 @@ const TRAIT_FONT = `500 9px ${UI_FONT}`;
 const SIGNIFICANCE_FONT = `italic 500 9.5px ${UI_FONT}`;
 const TEXT_STYLES = {
   description: { font: `400 10.5px ${UI_FONT}`, color: NOTE_TEXT, maxLines: 4 },
-  mentions: { font: `italic 400 10.5px ${UI_FONT}`, color: greyText(0.85), maxLines: 3 },
-  none: { font: `italic 400 10.5px ${UI_FONT}`, color: greyText(0.5), maxLines: 3 },
+  mentions: { font: `italic 400 10.5px ${UI_FONT}`, color: QUIET_TEXT, maxLines: 3 },
+  none: { font: `italic 400 10.5px ${UI_FONT}`, color: QUIET_TEXT, maxLines: 3 },
 };
 
 /** Writes the story on an opened note, from the top down as far as there is room above the footer. */
@@ -75,14 +75,14 @@ export function drawExpandedNote(
   );
   drawCloseMark(context, right - 9, top + 10);
   y = top + 18;
-  write(story.type.toUpperCase(), `500 10px ${UI_FONT}`, greyText(0.65));
+  write(story.type.toUpperCase(), `500 10px ${UI_FONT}`, QUIET_TEXT);
   y = top + 34;
   rule(0.12);
   y = top + 40;
 
   if (story.role) {
     const role = shortenText(story.role, width, (text) => measure(text, ROLE_FONT));
-    write(role, ROLE_FONT, greyText(0.85));
+    write(role, ROLE_FONT, QUIET_TEXT);
     y += 18.85;
   }
   if (story.traits.length) {
@@ -95,14 +95,14 @@ export function drawExpandedNote(
   if (story.significance && y + 20 < bottom) {
     rule(0.08);
     y += 5;
-    writeLines(story.significance, SIGNIFICANCE_FONT, greyText(0.7), 9.5, 2);
+    writeLines(story.significance, SIGNIFICANCE_FONT, QUIET_TEXT, 9.5, 2);
   }
   drawFooter(context, story.connectionCount, right, rect.top + rect.height - 8);
 }
 
 function drawCloseMark(context: CanvasRenderingContext2D, x: number, y: number): void {
   context.font = `500 19.8px ${UI_FONT}`;
-  context.fillStyle = greyText(0.55);
+  context.fillStyle = QUIET_TEXT;
   context.textAlign = "center";
   context.textBaseline = "middle";
   context.fillText("×", x, y);
@@ -118,7 +118,7 @@ function drawTraits(
   measure: MeasureText,
 ): void {
   let x = left;
-  const drawPill = (text: string, [fill, line, color]: readonly [number, number, number]) => {
+  const drawPill = (text: string, [fill, line]: readonly [number, number]) => {
     const width = measure(text, TRAIT_FONT) + 12;
     if (x + width > right) return false;
     context.beginPath();
@@ -129,7 +129,7 @@ function drawTraits(
     context.lineWidth = 1;
     context.stroke();
     context.font = TRAIT_FONT;
-    context.fillStyle = greyText(color);
+    context.fillStyle = QUIET_TEXT;
     context.fillText(text, x + 6, top + 2);
     x += width + 4;
     return true;
@@ -137,9 +137,9 @@ function drawTraits(
   traits
     .slice(0, SHOWN_TRAITS)
     .map((trait) => (trait.length > TRAIT_LENGTH ? `${trait.slice(0, TRAIT_LENGTH - 1)}…` : trait))
-    .every((trait) => drawPill(trait, [0.55, 0.12, 0.9]));
+    .every((trait) => drawPill(trait, [0.55, 0.12]));
   if (traits.length > SHOWN_TRAITS) {
-    drawPill(`+${traits.length - SHOWN_TRAITS}`, [0.35, 0.08, 0.7]);
+    drawPill(`+${traits.length - SHOWN_TRAITS}`, [0.35, 0.08]);
   }
 }
 
@@ -151,7 +151,7 @@ function drawFooter(
 ): void {
   const relevance = count > 5 ? "HIGH" : count > 2 ? "MEDIUM" : "LOW";
   context.font = `600 9.5px ${UI_FONT}`;
-  context.fillStyle = greyText(0.55);
+  context.fillStyle = QUIET_TEXT;
   context.textAlign = "right";
   context.textBaseline = "bottom";
   context.fillText(`${count} CONNECTION${count === 1 ? "" : "S"}  ·  ${relevance}`, right, bottom);

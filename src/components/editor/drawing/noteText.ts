@@ -4,7 +4,8 @@ export const UI_FONT = '"Hanken Grotesk Variable", system-ui, sans-serif';
 
 export const DARK_TEXT = "#111827";
 export const NOTE_TEXT = "#374151";
-export const greyText = (opacity: number) => `rgba(55, 65, 81, ${opacity})`;
+/** Quieter, and still easy to read on a note of any colour. */
+export const QUIET_TEXT = "rgba(55, 65, 81, 0.9)";
 
 /** How wide a text is in a font. What was measured once is remembered. */
 export type MeasureText = (text: string, font: string) => number;
