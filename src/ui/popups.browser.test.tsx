@@ -259,6 +259,27 @@ function Clippings() {
   );
 }
 
+function DialogOverButton() {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      <Button style={{ position: "fixed", inset: 0 }} onClick={() => run("log out")}>
+        Log out
+      </Button>
+      {isOpen && <Dialog title="Map" onClose={() => setIsOpen(false)} />}
+    </>
+  );
+}
+
+test("a double click that closes a dialog presses nothing below it", async () => {
+  const { root } = await openRoot();
+  root.render(<DialogOverButton />);
+  await page.getByRole("button", { name: "Close" }).dblClick();
+  expect(run).not.toHaveBeenCalled();
+  await page.getByRole("button", { name: "Log out" }).click();
+  expect(run).toHaveBeenCalledOnce();
+});
+
 test("a window that a key has opened takes the next keys, and gives them back", async () => {
   await render(<Clippings />);
   const button = page.getByRole("button", { name: "Clippings" });

@@ -34,6 +34,7 @@ export function useModal(
         fields[0].select();
     }
     return () => {
+      ignoreDoubleClick();
       for (const element of silenced) element.removeAttribute("inert");
       // Somebody may have sent the focus elsewhere on purpose.
       const isFree =
@@ -48,3 +49,18 @@ export function useModal(
     };
   }, [layer, panel]);
 }
+
+/** The second press of a double click that closed a layer is not for what lay below it. */
+function ignoreDoubleClick(): void {
+  const ignoreSecond = (event: MouseEvent) => {
+    if (event.detail > 1) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    } else if (event.type === "mousedown") {
+      for (const type of PRESSES) window.removeEventListener(type, ignoreSecond, true);
+    }
+  };
+  for (const type of PRESSES) window.addEventListener(type, ignoreSecond, true);
+}
+
+const PRESSES = ["mousedown", "mouseup", "click", "dblclick"] as const;
