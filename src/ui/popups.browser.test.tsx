@@ -263,7 +263,10 @@ function DialogOverButton() {
   const [isOpen, setIsOpen] = useState(true);
   return (
     <>
-      <Button style={{ position: "fixed", inset: 0 }} onClick={() => run("log out")}>
+      <Button
+        style={{ position: "fixed", inset: 0, width: "100%", height: "100%" }}
+        onClick={() => run("log out")}
+      >
         Log out
       </Button>
       {isOpen && <Dialog title="Map" onClose={() => setIsOpen(false)} />}
