@@ -92,7 +92,7 @@ test("an analysis tells who is in the story, on which pages, and with whom", asy
 });
 
 test("a later analysis keeps the ids, and what the author changed", async () => {
-  const { ask, path } = await newBook(SCENE);
+  const { ask, id, path } = await newBook(SCENE);
   await analyze(ask, path, SCENE.repeat(2));
   await whenOver(ask, path);
   const { Anna, Bruno, Clara, Lisbon, Porto } = entitiesOf(await read(ask, path));
@@ -106,10 +106,15 @@ test("a later analysis keeps the ids, and what the author changed", async () => 
   const arrangement = { nodePositions: { [Bruno ?? ""]: { x: 1, y: 2 } } };
   await ask(`PATCH ${path}/world-map`, arrangement);
 
-  await analyze(ask, path, `${SCENE}Bruno took the lantern. ${SCENE}`);
+  // Lisbon has another name by now, and the author's notes on it are still to be merged.
+  const note = { field: "role", valuesByVersion: [{ value: "Home" }] };
+  await ask(`POST /api/codex/${id}`, { fieldEdits: { [Lisbon ?? ""]: [note] }, threads: [] });
+  const renamed = SCENE.replaceAll("Lisbon", "Sintra");
+  await analyze(ask, path, `${renamed}Bruno took the lantern. ${renamed}`);
   await whenOver(ask, path);
   const book = await read(ask, path);
-  expect(entitiesOf(book)).toEqual({ Anna, Bruno, Lisbon, "the lantern": lantern });
+  const { Sintra } = entitiesOf(book);
+  expect(entitiesOf(book)).toEqual({ Anna, Bruno, Lisbon, Sintra, "the lantern": lantern });
   const { details, nodePositions } = book.manuscriptAnalysis?.worldMap ?? {};
   expect(details?.[lantern]).toMatchObject({ description: "It never burns." });
   expect(details?.[lantern]?.relationships?.map(({ targetName }) => targetName)).toContain("Bruno");

@@ -5,6 +5,7 @@ import type { OfferedAnalyses } from "../../src/services/records/featureFlags";
 import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
 import type { Bookshelf } from "../store/Bookshelf";
 import type { TextAnalysis } from "./analyzeText";
+import { keepNotedEntities } from "./entities/keepNotedEntities";
 import { recognizeEntities, type StoryEntity } from "./entities/StoryEntity";
 import { showEntities } from "./entities/showEntities";
 
@@ -36,6 +37,7 @@ export async function keepResults(
   { names, pages, figures, results }: TextAnalysis,
   options: Partial<AnalysisOptions> | undefined,
 ): Promise<BookStatus["analysisOptionStatus"]> {
+  await keepNotedEntities(books, bookId);
   const entities = await books.updateSupplement<StoryEntity[]>(bookId, "entities", (known = []) =>
     recognizeEntities(known, names),
   );

@@ -97,9 +97,11 @@ export function joinEntities(
   const source = entities.find(({ id }) => id === sourceId);
   const target = entities.find(({ id }) => id === targetId);
   if (!source || !target || source === target) return entities;
+  const description = [target.description, source.description].filter(Boolean).join("\n\n");
   const joined: StoryEntity = {
     ...source,
     ...target,
+    ...(description && { description }),
     joinedForms: [
       ...(target.joinedForms ?? []),
       ...new Set([source.name, ...source.forms, ...(source.joinedForms ?? [])]),

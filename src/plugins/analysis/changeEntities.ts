@@ -125,6 +125,9 @@ function mergeDetails(source: AnalysisEntity, target: AnalysisEntity): WorldMapN
     ...source.detail,
     id: target.id,
     ...target.detail,
+    description:
+      [target.detail?.description, source.detail?.description].filter(Boolean).join("\n\n") ||
+      undefined,
     aliases: aliases.filter((alias) => alias.toLowerCase() !== ownName),
     summary: target.summary || source.summary,
     avatarUrl: target.avatarUrl || source.avatarUrl,

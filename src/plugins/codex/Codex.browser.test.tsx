@@ -58,7 +58,9 @@ test("what the author writes of two entries stands after a merge, and when the p
 
   await openEntry("Elizabeth");
   await expect.element(page.getByLabelText("Role")).toHaveValue("Heroine");
-  await expect.element(page.getByLabelText("Description")).toHaveValue("Quick to judge");
+  await expect
+    .element(page.getByLabelText("Description"))
+    .toHaveValue("Quick to judge\n\nWalks a lot");
   await userEvent.fill(page.getByLabelText("Significance"), "All of it");
   // While the author is still in the box.
   await expect.poll(() => stored).toContain("All of it");

@@ -2,8 +2,10 @@ import { useEffect, useMemo, useRef } from "react";
 import type { PluginPanelProps } from "../../editor/widget/plugins/EditorPlugin";
 import { useAnalysisData } from "../analysis/AnalysisData";
 import type { CodexEntry } from "./entries/CodexEntry";
+import type { CodexFieldKey } from "./entries/codexFields";
 import { findFirstMention } from "./findFirstMention";
 import type { CodexStore } from "./notebook/CodexStore";
+import { joinOwnTexts } from "./notebook/joinOwnTexts";
 
 export type CodexEditor = Pick<PluginPanelProps, "editorView" | "scrollToPosition">;
 
@@ -46,7 +48,11 @@ export function useCodexActions(store: CodexStore, editor: CodexEditor): CodexAc
       },
       merge(source, target) {
         const { store, data } = newest.current;
+        const edits = new Map(Object.entries(store.fieldEdits));
+        const joined = joinOwnTexts(edits.get(target.id), edits.get(source.id));
         store.mergeFieldEdits(source.id, target.id);
+        for (const [field, text] of joined)
+          store.applyFieldEdit(target.id, field as CodexFieldKey, text, "user");
         void data.mergeEntities(source.analysisEntityId, target.analysisEntityId);
         show(target.id, "list");
       },
