@@ -218,3 +218,23 @@ test("a drawing failure takes no letter with it", async () => {
   await page.getByRole("button", { name: "Try Again" }).click();
   await desk.seesText("Bells and tides");
 });
+
+test("other pages leave the caret, the view and the keyboard where they are", async () => {
+  const texts = Array.from({ length: 300 }, (_, index) => paragraph(`Line ${index}.`));
+  const { buffer } = await makeDocx(texts.join(""));
+  const desk = await openWidget({ documentBuffer: buffer });
+  const pages = desk.element.getElementsByClassName("layout-page");
+  await expect.poll(() => pages.length).toBeGreaterThan(4);
+  pages[3]?.scrollIntoView();
+  const lineAtTop = await vi.waitUntil(() => pages[3]?.querySelector(".layout-run-text"));
+  await userEvent.click(lineAtTop);
+  await userEvent.keyboard("{End}");
+  const caretTop = () =>
+    desk.element.querySelector("[data-testid=caret]")?.getBoundingClientRect().top ?? 0;
+  const before = caretTop();
+  desk.handle.setPageSize(9000, 6000);
+  await expect.poll(() => pages.length).toBeGreaterThan(20);
+  expect(Math.abs(caretTop() - before)).toBeLessThan(2);
+  await userEvent.keyboard(" Here");
+  await expect.element(page.getByText(`${lineAtTop.textContent} Here`).first()).toBeVisible();
+});

@@ -1,5 +1,6 @@
 import type { DocumentAgent } from "../../docx/agent/DocumentAgent";
 import type { Document } from "../../model/document";
+import type { SectionProperties } from "../../model/section";
 import type { PagedEditorHandle } from "../paged/pipeline/PagedEditorHandle";
 
 /** What the host of an editor can do with it. Nothing is answered from a document that is gone. */
@@ -22,6 +23,8 @@ export interface DocxEditorHandle {
   print(): void;
   getPageSize(): PageSizeTwips;
   setPageSize(widthTwips: number, heightTwips: number): void;
+  /** Of the last section. It can be undone. */
+  changePages(changes: Partial<SectionProperties>): void;
   /** Null when text is selected, or the caret is on no painted page. */
   getCursorInfo(): EditorCursorInfo | null;
 }

@@ -4,7 +4,7 @@ import type { Loading } from "./loading/useLoading";
 import type { OpenDocument } from "./OpenDocument";
 import { getCursorInfo } from "./page/getCursorInfo";
 import { goToPage } from "./page/goToPage";
-import { DEFAULT_PAGE_SIZE, getPageSize, setPageSize } from "./page/pageSize";
+import { changePages, DEFAULT_PAGE_SIZE, getPageSize } from "./page/pageSize";
 import { printPages } from "./page/printPages";
 import { saveDocument } from "./saveDocument";
 
@@ -46,7 +46,9 @@ export function useDocxEditorHandle(
       openPrintPreview: print,
       print,
       getPageSize: () => (open.current ? getPageSize(open.current) : DEFAULT_PAGE_SIZE),
-      setPageSize: (width, height) => open.current && setPageSize(open.current, { width, height }),
+      setPageSize: (pageWidth, pageHeight) =>
+        open.current && changePages(open.current, { pageWidth, pageHeight }),
+      changePages: (changes) => open.current && changePages(open.current, changes),
       getCursorInfo: () => open.current && getCursorInfo(open.current),
     };
   });

@@ -3,7 +3,6 @@ import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import { OpenBook } from "./OpenBook";
 
 const encode = (text: string) => new TextEncoder().encode(text).buffer;
-const decode = (bytes: ArrayBuffer) => new TextDecoder().decode(bytes);
 
 /** An open book with an editor that writes its text as it is. */
 function openWith(text: string, onBookUpdated = () => {}) {
@@ -27,21 +26,6 @@ function openWith(text: string, onBookUpdated = () => {}) {
   };
   return { openBook, editor, write };
 }
-
-test("letters typed while the text is rewritten are in what the editor loads", async () => {
-  const { openBook, write } = openWith("Tide");
-  let runs = 0;
-  await openBook.rewriteDocx(async (docx) => {
-    if (++runs === 1) write("s");
-    return encode(`${decode(docx)}!`);
-  });
-  const { docxEditBuffer, isDirty } = openBook.getSnapshot();
-  expect([decode(docxEditBuffer), isDirty]).toEqual(["Tides!", true]);
-
-  // Until it has loaded them, they are the text.
-  openBook.docxEditorRef.current = null;
-  expect(decode((await openBook.writeDocx())!)).toBe("Tides!");
-});
 
 test("a text that cannot be written is a failure, and none at all is not", async () => {
   const { openBook, editor } = openWith("Tide");

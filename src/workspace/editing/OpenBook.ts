@@ -9,7 +9,7 @@ import type { ShownText } from "../draftSync/textChanges";
 interface OpenBookState {
   /** The record as this screen knows it, with what was changed here. */
   readonly book: BookRecord;
-  /** What the editor was given. Other bytes make it load the text anew. */
+  /** What the editor was given. */
   readonly docxEditBuffer: ArrayBuffer;
   /** The text as it was last written: what its size and its page geometry are read from. */
   readonly latestDocx: ArrayBuffer;
@@ -161,9 +161,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
    */
   async writeDocx(): Promise<ArrayBuffer | null> {
     const editor = this.docxEditorRef.current;
-    const { docxEditBuffer } = this.snapshot;
-    const isRewritten = docxEditBuffer !== this.#options.docxBuffer;
-    if (!editor?.getAgent()) return isRewritten ? docxEditBuffer : null;
+    if (!editor?.getAgent()) return null;
     const docx = await editor.save();
     if (!docx) throw new Error("The text could not be written as DOCX.");
     return docx;
@@ -173,25 +171,6 @@ export class OpenBook extends Subscribable<OpenBookState> {
   noteStored(latestDocx: ArrayBuffer, isNewest: boolean): void {
     if (isNewest) this.#storedText = this.#readVersion();
     this.#set({ latestDocx, isDirty: this.snapshot.isDirty && !isNewest });
-  }
-
-  /**
-   * Has the editor load what `rewrite` makes of the DOCX; undo ends there. Null changes nothing. What
-   * the author types meanwhile is not lost: it is rewritten as well.
-   */
-  async rewriteDocx(
-    rewrite: (docx: ArrayBuffer) => Promise<ArrayBuffer | null>,
-  ): Promise<ArrayBuffer | null> {
-    for (;;) {
-      const isSameText = this.rememberText();
-      const docx = await rewrite((await this.writeDocx()) ?? this.snapshot.docxEditBuffer);
-      if (!docx || !this.isShown) return null;
-      if (!isSameText()) continue;
-      this.#set({ docxEditBuffer: docx, latestDocx: docx });
-      this.noteEdit();
-      this.#reportedText = undefined; // another text is about to come
-      return docx;
-    }
   }
 
   /** Leaves this text for another one of the same book, such as a version that was restored. */

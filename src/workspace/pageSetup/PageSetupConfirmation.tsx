@@ -6,14 +6,13 @@ import { formatTwips } from "../pageGeometry/formatPageSize";
 interface PageSetupConfirmationProps {
   geometry: PageGeometry;
   dimensions: string | null;
-  isApplying: boolean;
   onCancel: () => void;
   onConfirm: () => void;
 }
 
-/** Lies on the page setup. Undo can't take back what it is about. */
+/** Lies on the page setup. */
 export function PageSetupConfirmation(props: PageSetupConfirmationProps) {
-  const { geometry, dimensions, isApplying, onCancel, onConfirm } = props;
+  const { geometry, dimensions, onCancel, onConfirm } = props;
   const { preset, orientation, margins } = geometry;
   const { top, right, bottom, left } = margins;
   return (
@@ -21,14 +20,14 @@ export function PageSetupConfirmation(props: PageSetupConfirmationProps) {
       title="Apply page setup?"
       closeLabel={null}
       onClose={onCancel}
-      onSubmit={isApplying ? undefined : onConfirm}
+      onSubmit={onConfirm}
       actions={
         <>
           <Button variant="ghost" onClick={onCancel}>
             Cancel
           </Button>
-          <Button variant="filled" disabled={isApplying} onClick={onConfirm}>
-            {isApplying ? "Applying…" : "Confirm"}
+          <Button variant="filled" onClick={onConfirm}>
+            Confirm
           </Button>
         </>
       }

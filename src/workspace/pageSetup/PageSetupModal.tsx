@@ -12,17 +12,10 @@ import { PageGraph } from "./PageGraph";
 import { PageSetupConfirmation } from "./PageSetupConfirmation";
 import { CUSTOM_PRESET_ID, usePageChoice } from "./usePageChoice";
 
-export interface PageSetupResult {
-  /** The manuscript has the new page. */
-  ok: boolean;
-  /** It has not, since its sections may differ on purpose. */
-  multiSection: boolean;
-}
-
 interface PageSetupModalProps {
   current: DocxPageInfo;
   onClose: () => void;
-  onApply: (geometry: PageGeometry) => Promise<PageSetupResult>;
+  onApply: (geometry: PageGeometry) => void;
 }
 
 const ORIENTATIONS = [
@@ -43,30 +36,13 @@ const SIDES = [
 export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProps) {
   const choice = usePageChoice(current);
   const { preset, orientation, margins, size } = choice;
-  const [isApplying, setIsApplying] = useState(false);
   const [isConfirming, setIsConfirming] = useState(false);
-  const [status, setStatus] = useState<{ type: "warning" | "error"; text: string } | null>(null);
   const {
     multiSection,
     margins: { gutter },
   } = current;
   const currentSize = formatPageSize(current.widthTwips, current.heightTwips);
   const isCustom = currentSize !== null && current.presetId === null;
-
-  const apply = async () => {
-    if (isApplying || !preset) return;
-    setIsConfirming(false);
-    setIsApplying(true);
-    setStatus(null);
-    try {
-      const result = await onApply({ preset, orientation, margins });
-      if (result.ok) onClose();
-      else setStatus(result.multiSection ? REFUSED : UNREADABLE);
-    } catch {
-      setStatus(FAILED);
-    }
-    setIsApplying(false);
-  };
 
   return (
     <>
@@ -82,10 +58,10 @@ export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProp
             </Button>
             <Button
               variant="filled"
-              disabled={isApplying || multiSection || !preset}
+              disabled={multiSection || !preset}
               onClick={() => setIsConfirming(true)}
             >
-              {isApplying ? "Applying…" : "Apply"}
+              Apply
             </Button>
           </>
         }
@@ -149,33 +125,18 @@ export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProp
             ))}
           </div>
         </div>
-        {status && <Notice type={status.type}>{status.text}</Notice>}
       </Dialog>
       {isConfirming && preset && (
         <PageSetupConfirmation
           geometry={{ preset, orientation, margins }}
           dimensions={formatPageSize(size.width, size.height)}
-          isApplying={isApplying}
           onCancel={() => setIsConfirming(false)}
-          onConfirm={apply}
+          onConfirm={() => onApply({ preset, orientation, margins })}
         />
       )}
     </>
   );
 }
-
-const REFUSED = {
-  type: "warning",
-  text: "This manuscript has multiple sections (section breaks). Changing page setup would merge them on save — a known editor limitation — so it's blocked here. Remove section breaks first.",
-} as const;
-const UNREADABLE = {
-  type: "error",
-  text: "Couldn't parse the manuscript, so the page setup wasn't changed.",
-} as const;
-const FAILED = {
-  type: "error",
-  text: "Something went wrong applying the page setup.",
-} as const;
 
 function labelAfterDot(presetId: string | null): string {
   const preset = PAGE_SIZE_PRESETS.find(({ id }) => id === presetId);

@@ -1,16 +1,21 @@
-import { type ScreenDialogProps, useOpenBookState } from "../editing/screenParts";
-import { handleApplyPageSetup } from "./handleApplyPageSetup";
+import { useState } from "react";
+import type { ScreenDialogProps } from "../editing/screenParts";
+import { readPages, toSection } from "./manuscriptPages";
 import { PageSetupModal } from "./PageSetupModal";
-import { useDocxPageSize } from "./useDocxPageSize";
 
 export function ScreenPageSetup({ openBook, onClose }: ScreenDialogProps) {
-  const page = useDocxPageSize(useOpenBookState(openBook).latestDocx);
-  if (!page) return null;
+  const editor = openBook.docxEditorRef.current;
+  const [document] = useState(() => editor?.getDocument());
+  if (!document) return null;
+  const current = readPages(document);
   return (
     <PageSetupModal
-      current={page}
+      current={current}
       onClose={onClose}
-      onApply={(geometry) => handleApplyPageSetup(openBook, geometry)}
+      onApply={(geometry) => {
+        editor?.changePages(toSection(geometry, current));
+        onClose();
+      }}
     />
   );
 }

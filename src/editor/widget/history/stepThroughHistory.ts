@@ -1,5 +1,6 @@
 import type { Document } from "../../../model/document";
 import type { OpenDocument } from "../OpenDocument";
+import { keepWordsInView } from "../page/keepWordsInView";
 import { hasSamePages } from "./hasSamePages";
 import { hasSameWords } from "./hasSameWords";
 
@@ -21,6 +22,7 @@ export function stepThroughHistory(open: OpenDocument, direction: "undo" | "redo
   const changed = versions.findLastIndex(({ state }) => !looksSame(state, before));
   const next = versions[changed];
   if (next && hasSameWords(next.state, before)) {
+    keepWordsInView(open);
     stepTo(changed);
     history.amend(open.getNewestDocument()); // with the comments of now
     props.onChange?.(open.getDocument());

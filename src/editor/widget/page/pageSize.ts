@@ -1,6 +1,8 @@
+import type { SectionProperties } from "../../../model/section";
 import type { PageSizeTwips } from "../DocxEditorHandle";
 import type { OpenDocument } from "../OpenDocument";
 import { changeLastSection } from "./changeLastSection";
+import { keepWordsInView } from "./keepWordsInView";
 
 /** US Letter, for a document that names no size. */
 export const DEFAULT_PAGE_SIZE: PageSizeTwips = { width: 12240, height: 15840 };
@@ -13,9 +15,10 @@ export function getPageSize({ getDocument }: OpenDocument): PageSizeTwips {
   };
 }
 
-export function setPageSize(open: OpenDocument, { width, height }: PageSizeTwips): void {
+/** Gives the pages another setup. The author stays at the same words. */
+export function changePages(open: OpenDocument, changes: Partial<SectionProperties>): void {
   if (open.props.readOnly || !open.isWhole) return;
   open.beginStep();
-  const size = { pageWidth: width, pageHeight: height };
-  open.handleDocumentChange(changeLastSection(open.getDocument(), size));
+  keepWordsInView(open);
+  open.handleDocumentChange(changeLastSection(open.getDocument(), changes));
 }

@@ -55,10 +55,10 @@ function followAuthor(
 /** Still the `current` one as long as half of it, or of the view, can be seen; then that in the middle. */
 function findPageInView(container: PagesContainer, current: number): number {
   const scroller = findScrollContainer(container);
-  const page = container.children[current - 1]?.getBoundingClientRect();
-  if (!scroller || !page) return current;
+  if (!scroller) return current;
   const { top, bottom } = getVisibleRange(scroller);
-  const seen = Math.min(page.bottom, bottom) - Math.max(page.top, top);
-  if (seen >= Math.min(page.height, bottom - top) / 2) return current;
+  const page = container.children[current - 1]?.getBoundingClientRect();
+  const seen = page ? Math.min(page.bottom, bottom) - Math.max(page.top, top) : 0;
+  if (page && seen >= Math.min(page.height, bottom - top) / 2) return current;
   return findNearestPage(container, (top + bottom) / 2) + 1;
 }

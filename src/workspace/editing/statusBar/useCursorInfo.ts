@@ -14,11 +14,13 @@ export function useCursorInfo(openBook: OpenBook): EditorCursorInfo | null {
       timer = undefined;
       setInfo(openBook.docxEditorRef.current?.getCursorInfo() ?? null);
     };
-    const stop = openBook.onSelection(() => {
+    const lookSoon = () => {
       timer ??= setTimeout(look, LOOK_MS);
-    });
+    };
+    // With another page setup, the caret stands elsewhere in the same text.
+    const stops = [openBook.onSelection(lookSoon), openBook.onEdit(lookSoon)];
     return () => {
-      stop();
+      for (const stop of stops) stop();
       clearTimeout(timer);
     };
   }, [openBook]);
