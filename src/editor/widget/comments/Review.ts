@@ -11,7 +11,11 @@ import { changeAnchors, dropPending, markPending, submitPending } from "./anchor
 import { rememberAnswers, restoreAnswers } from "./changeAnswers";
 import { createComment } from "./createComment";
 import { extractTrackedChanges, findAgain, type TrackedChangeEntry } from "./extractTrackedChanges";
-import { findStrayComments, findUnmarkedComments } from "./findUnmarkedComments";
+import {
+  findStrayComments,
+  findUnmarkedComments,
+  withoutLostComments,
+} from "./findUnmarkedComments";
 import { hasRoomForColumn } from "./reviewColumn";
 import { findPendingPlace, findWordsAgain } from "./unsentComment";
 
@@ -200,10 +204,14 @@ export class Review extends Subscribable<ReviewState> {
   }
 
   addCommentsTo(document: Document): Document {
-    const { comments, trackedChanges } = this.snapshot;
-    if (!this.snapshot.isReady) return document;
+    const { isReady, comments, trackedChanges } = this.snapshot;
+    const doc = this.open.getBodyView()?.state.doc;
+    if (!isReady || !doc) return document;
     rememberAnswers(comments, trackedChanges);
-    return this.withComments(document);
+    const { strayIds } = this;
+    const blocks = document.package.document.content;
+    // Here they stay, since Undo may bring their text back.
+    return this.withComments(document, withoutLostComments(comments, { doc, blocks, strayIds }));
   }
 
   private settle = (id: number) => {
@@ -211,8 +219,7 @@ export class Review extends Subscribable<ReviewState> {
     return settled !== null && this.deletedIds.has(settled) ? null : settled;
   };
 
-  private withComments(document: Document): Document {
-    const { comments } = this.snapshot;
+  private withComments(document: Document, comments = this.snapshot.comments): Document {
     if (comments === this.taken) return document;
     const body = { ...document.package.document, comments };
     return { ...document, package: { ...document.package, document: body } };

@@ -56,6 +56,22 @@ test("comments are written, answered, saved and found again, and stay with their
   expect(parts?.get("word/comments.xml")).not.toContain("<w:comment ");
 });
 
+test("a comment goes with its text and comes back with it", async () => {
+  const desk = await openWidget({ documentBuffer: await book("Bells ring") });
+  await desk.seesText("Bells ring");
+  await userEvent.keyboard("{Control>}{Shift>}{ArrowRight}{/Shift}{/Control}");
+  await press("Add comment");
+  await userEvent.keyboard("Louder!{Enter}");
+  await userEvent.keyboard("{Control>}{Backspace}{/Control}");
+  await desk.seesText("ring");
+  await expect.element(page.getByText("Louder!")).not.toBeInTheDocument();
+  expect((await desk.save())?.get("word/comments.xml") ?? "").not.toContain("Louder!");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await desk.seesText("Bells ring");
+  await expect.element(page.getByText("Louder!")).toBeVisible();
+  expect((await desk.save())?.get("word/comments.xml")).toContain("Louder!");
+});
+
 test("a comment that was not sent is in its box again when the book is opened, and in no file", async () => {
   let kept: UnsentComment | null = null;
   const unsentComments = {

@@ -29,20 +29,52 @@ export function findUnmarkedComments(
 
 interface BlockComments {
   readonly marked: readonly number[];
-  /** Those whose ranges begin in the block of the file. */
+  /** Those whose ranges begin in the block of the file, and that were never shown on its text. */
   readonly ranged: readonly number[];
 }
 
 const commentsIn = remember((block: Node): BlockComments => {
+  const origin = originOf(block);
+  const shown = new Set(origin?.nodes.flatMap(findMarks));
+  const ranged = origin ? findRanges([origin.block]) : [];
+  return { marked: findMarks(block), ranged: ranged.filter((id) => !shown.has(id)) };
+});
+
+const findMarks = remember((block: Node): readonly number[] => {
   const marked: number[] = [];
   block.descendants((node) => {
     for (const mark of node.marks) {
       if (mark.type.name === "comment") marked.push(ownerOf(markAttrs<"comment">(mark).commentId));
     }
   });
-  const origin = originOf(block)?.block;
-  return { marked, ranged: origin ? findRanges([origin]) : [] };
+  return marked;
 });
+
+/**
+ * The comments without those whose text the author has deleted, and the replies to these. `strayIds`
+ * never had any text.
+ */
+export function withoutLostComments(
+  comments: readonly Comment[],
+  { doc, blocks, strayIds }: CommentPlaces,
+): readonly Comment[] {
+  if (comments.length === 0) return comments;
+  const present = new Set([
+    ...strayIds,
+    ...findRanges(blocks),
+    ...doc.children.flatMap((block) => findMarks(block)),
+  ]);
+  const isLost = ({ id, parentId, answersChange }: Comment) =>
+    !answersChange && !present.has(parentId ?? id);
+  return comments.some(isLost) ? comments.filter((comment) => !isLost(comment)) : comments;
+}
+
+type CommentPlaces = Readonly<{
+  doc: Node;
+  /** Those that the text is saved as. */
+  blocks: readonly BlockContent[];
+  strayIds: readonly number[];
+}>;
 
 /** The comments that a file ties to none of its text. */
 export function findStrayComments(
