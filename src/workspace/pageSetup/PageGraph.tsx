@@ -1,5 +1,5 @@
-import type { PageMarginChoice } from "../pageGeometry/docxPageGeometry";
 import { formatPageSize } from "../pageGeometry/formatPageSize";
+import type { PageMarginChoice } from "./manuscriptPages";
 import { drawPage } from "./pagePreview";
 
 interface PageGraphProps {

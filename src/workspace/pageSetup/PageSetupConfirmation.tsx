@@ -1,7 +1,7 @@
 import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
-import type { PageGeometry } from "../pageGeometry/docxPageGeometry";
 import { formatTwips } from "../pageGeometry/formatPageSize";
+import type { PageGeometry } from "./manuscriptPages";
 
 interface PageSetupConfirmationProps {
   geometry: PageGeometry;

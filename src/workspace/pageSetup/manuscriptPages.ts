@@ -1,7 +1,30 @@
 import type { Document } from "../../model/document";
 import type { SectionProperties } from "../../model/section";
-import type { DocxPageInfo, PageGeometry } from "../pageGeometry/docxPageGeometry";
-import { presetFor } from "../pageGeometry/pageSizePresets";
+import { type PageSizePreset, presetFor } from "../pageGeometry/pageSizePresets";
+
+type PageOrientation = "portrait" | "landscape";
+
+/** The page of a manuscript as its last section has it. Lengths are twips, null where none is given. */
+export interface DocxPageInfo {
+  widthTwips: number | null;
+  heightTwips: number | null;
+  margins: Readonly<
+    Record<"top" | "right" | "bottom" | "left" | "header" | "footer" | "gutter", number | null>
+  >;
+  multiSection: boolean;
+  /** The preset that the size matches in either orientation. */
+  presetId: string | null;
+  orientation: PageOrientation;
+}
+
+/** Whole twips. */
+export type PageMarginChoice = Readonly<Record<"top" | "right" | "bottom" | "left", number>>;
+
+export interface PageGeometry {
+  preset: PageSizePreset;
+  orientation: PageOrientation;
+  margins: PageMarginChoice;
+}
 
 /** The pages of an open manuscript. */
 export function readPages({ package: { document } }: Document): DocxPageInfo {

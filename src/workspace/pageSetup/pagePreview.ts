@@ -1,4 +1,4 @@
-import type { PageMarginChoice } from "../pageGeometry/docxPageGeometry";
+import type { PageMarginChoice } from "./manuscriptPages";
 
 const GRAPH_MAX_W = 220;
 const GRAPH_MAX_H = 320;

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { TWIPS_PER_INCH } from "../../model/units";
-import type { DocxPageInfo, PageMarginChoice } from "../pageGeometry/docxPageGeometry";
 import { PAGE_SIZE_PRESETS } from "../pageGeometry/pageSizePresets";
+import type { DocxPageInfo, PageMarginChoice } from "./manuscriptPages";
 
 /** Stands for a size that is none of the presets. */
 export const CUSTOM_PRESET_ID = "__custom__";
