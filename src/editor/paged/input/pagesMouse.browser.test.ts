@@ -23,6 +23,7 @@ class Desk {
   private constructor(readonly editor: PagedEditorHandle) {}
 
   static async open(blocks: readonly Node[], props: Partial<PagedEditorProps> = {}) {
+    scrollTo(0, 0); // a link that was followed before may have moved the window
     return new Desk(await openPages(blocks, { style: { height: 1400 }, ...props }));
   }
 
