@@ -70,7 +70,7 @@ export const bookRoutes = () =>
     .put("/api/books/:bookId/draft", async (context) => {
       const form = await formOf(context);
       const docx = new Uint8Array(await fileIn(form, "file").arrayBuffer());
-      const { digest } = await measureApart(docx).catch((cause: Error) => {
+      const { digest, wordCount } = await measureApart(docx).catch((cause: Error) => {
         // Not refused for good: the page sends the draft again, and says so to the author.
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
       });
@@ -83,7 +83,7 @@ export const bookRoutes = () =>
           const kept = isKnown ? book : await saveDraftAsCheckpoint(book, texts);
           return isPublished(kept, digest)
             ? withoutDraft(kept)
-            : withDraft(kept, await texts.keep(docx, senderIn(form)));
+            : withDraft(kept, { file: await texts.keep(docx, senderIn(form)), wordCount });
         },
       );
       const { draftUpdatedAt } = next.record;

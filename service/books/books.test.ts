@@ -48,9 +48,11 @@ test("no text is lost on the way of a book through drafts and versions", async (
 
   await json(ask(`PUT ${path}/draft`, await draft("one two")));
   expect(await text()).toBe("one two");
+  expect(await json(ask(`GET ${path}`))).toMatchObject({ draftWordCount: 2 });
   const published = await json(ask(`POST ${path}/publish`, { label: "Second" }));
   expect(published.book).toMatchObject({ version: 2, versionLabel: "Second" });
-  expect(published.book.draftUpdatedAt).toBeUndefined();
+  expect(published.book).not.toHaveProperty("draftUpdatedAt");
+  expect(published.book).not.toHaveProperty("draftWordCount");
 
   // The page sends once more what was just published: that is no draft.
   await json(ask(`PUT ${path}/draft`, await draft("one two")));

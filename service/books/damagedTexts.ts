@@ -15,9 +15,9 @@ const RECORD_WAS_DAMAGED =
 export async function withWholeText(book: StoredBook, texts: BookTexts): Promise<StoredBook> {
   const current = currentFile(book);
   if (await isWhole(texts, current)) return book;
-  for (const { file } of book.versions) {
-    if (!(await isWhole(texts, file))) continue;
-    return withNotice(withDraft(withDamagedText(book, current), file), LATEST_IS_DAMAGED);
+  for (const version of book.versions) {
+    if (!(await isWhole(texts, version.file))) continue;
+    return withNotice(withDraft(withDamagedText(book, current), version), LATEST_IS_DAMAGED);
   }
   return book;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { makeDocx } from "../../src/model/read/docxFixture";
 import { unzipDocx } from "../../src/model/read/docxPackage";
 import { parseDocx } from "../../src/model/read/parseDocx";
 import { makeFirstBook } from "../firstBook/makeFirstBook";
@@ -46,6 +47,11 @@ test("words are counted as the author reads them, however the file cuts them up"
   ]);
   expect(await measureText(docx)).toMatchObject({ wordCount: 6, chapterCount: 1 });
   expect((await measureText(await docxOf("  "))).wordCount).toBe(0);
+
+  const edited = await makeDocx(`<w:p><w:r><w:t>One</w:t></w:r><w:del w:id="1"><w:r>
+    <w:delText> two</w:delText></w:r></w:del><w:moveFrom w:id="2"><w:r><w:t> three</w:t></w:r></w:moveFrom>
+    <w:r><w:pict><w:txbxContent><w:p><w:r><w:t>four</w:t></w:r></w:p></w:txbxContent></w:pict></w:r></w:p>`);
+  expect((await measureText(edited)).wordCount).toBe(1);
 });
 
 test("the first book has what every screen shows", async () => {

@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { countWords, isWhiteSpace } from "../../src/model/countWords";
 import { type RawDocxContent, unzipDocx } from "../../src/model/read/docxPackage";
 
 /** What counting tells about a manuscript. */
@@ -20,7 +21,7 @@ export async function measureText(docx: Uint8Array<ArrayBuffer>): Promise<TextMe
   const chapterCount = documentXml.match(CHAPTER_HEADING)?.length;
   return {
     size: docx.byteLength,
-    wordCount: countWords(documentXml),
+    wordCount: countWordsIn(documentXml),
     ...(chapterCount && { chapterCount }),
     digest: digestOf(content),
   };
@@ -41,21 +42,23 @@ function digestOf({ allXml, media }: RawDocxContent): string {
 
 const CHAPTER_HEADING = /<w:pStyle w:val="(heading ?1|chapter|chapter ?heading)"/gi;
 
-/** Text, or what stands between two words that touch. Far faster than reading the whole document. */
-const TEXT_OR_GAP = /<w:t(?: [^>]*)?>([^<]*)<|<\/w:p>|<w:(?:tab|br|cr)\b/g;
+/**
+ * Text, or what stands between two words that touch. Text boxes, and what was moved elsewhere, are passed over
+ * as a whole. Far faster than reading the whole document.
+ */
+const TEXT_OR_GAP =
+  /<w:t(?: [^>]*)?>([^<]*)<|<\/w:p>|<w:(?:tab|br|cr)\b|<w:(txbxContent|moveFrom)(?: [^>]*)?(?<!\/)>.*?<\/w:\2>/gs;
 
-function countWords(documentXml: string): number {
+/** As the editor counts them. */
+function countWordsIn(documentXml: string): number {
   let count = 0;
   let isInWord = false;
   for (const [, text = " "] of documentXml.matchAll(TEXT_OR_GAP)) {
     if (!text) continue;
     // A word may go on in the next run.
-    if (isInWord && !isSpace(text[0])) count--;
-    while (WORD.test(text)) count++;
-    isInWord = !isSpace(text.at(-1));
+    if (isInWord && !isWhiteSpace(text.charCodeAt(0))) count--;
+    count += countWords(text);
+    isInWord = !isWhiteSpace(text.charCodeAt(text.length - 1));
   }
   return count;
 }
-
-const WORD = /\S+/g; // Each test goes on behind the last hit: a list of all words may fill the memory.
-const isSpace = (character = "") => character.trim() === "";

@@ -42,13 +42,17 @@ export const withCheckpoint = (book: StoredBook, text: KeptText): StoredBook => 
 export const isPublished = ({ manuscript, versions }: StoredBook, digest: string): boolean =>
   versions.some((version) => version.file === manuscript && version.digest === digest);
 
-export function withDraft(book: StoredBook, draft: string): StoredBook {
+export function withDraft(
+  book: StoredBook,
+  { file, wordCount }: Pick<StoredVersion, "file" | "wordCount">,
+): StoredBook {
   const { notice: _, ...record } = book.record;
-  return { ...book, draft, record: { ...record, draftUpdatedAt: Date.now() } };
+  const draft = { draftUpdatedAt: Date.now(), draftWordCount: wordCount };
+  return { ...book, draft: file, record: { ...record, ...draft } };
 }
 
 export function withoutDraft({ draft: _, ...book }: StoredBook): StoredBook {
-  const { draftUpdatedAt: __, ...record } = book.record;
+  const { draftUpdatedAt: __, draftWordCount: ___, ...record } = book.record;
   return { ...book, record };
 }
 

@@ -48,9 +48,11 @@ export const versionRoutes = () =>
     .post("/api/books/:bookId/versions/:versionId/restore", async (context) => {
       const { bookId, versionId } = context.req.param();
       const next = await context.var.author.books.change(bookId, async (book, texts) => {
-        const { file } = versionIn(book, versionId);
-        if (!(await isWhole(texts, file))) throw new Refusal(400, "This version is damaged.");
-        return withDraft(await saveDraftAsCheckpoint(book, texts), file);
+        const version = versionIn(book, versionId);
+        if (!(await isWhole(texts, version.file))) {
+          throw new Refusal(400, "This version is damaged.");
+        }
+        return withDraft(await saveDraftAsCheckpoint(book, texts), version);
       });
       const { draftUpdatedAt } = next.record;
       return context.json({ draftUpdatedAt, etag: etagOf(currentFile(next)) });

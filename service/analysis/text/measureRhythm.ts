@@ -1,9 +1,9 @@
+import { countWords } from "../../../src/model/countWords";
 import type { TakeTurns } from "../takeTurns";
 import { countConflictWords } from "./conflictWords";
 import { recognizeLanguage } from "./languages";
 import { quotationsIn } from "./quotations";
 import type { ManuscriptParagraph } from "./readManuscript";
-import { countWords } from "./words";
 
 /** How a book moves. Both lists have a point for each of the same equal shares of its words. */
 export interface Rhythm {

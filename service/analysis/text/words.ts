@@ -26,9 +26,6 @@ export function readWords(paragraph: string): Word[] {
   return words;
 }
 
-/** As the page counts them: whatever stands between white space. */
-export const countWords = (text: string): number => text.match(/\S+/g)?.length ?? 0;
-
 /** Written large throughout it may be anything: a shout, a heading, "I". */
 export const isCapitalized = ({ text }: Word): boolean =>
   /^\p{Lu}/u.test(text) && text !== text.toUpperCase();

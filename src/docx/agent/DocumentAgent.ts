@@ -1,3 +1,4 @@
+import { countWords } from "../../model/countWords";
 import type { Document } from "../../model/document";
 import type { ParagraphFormatting, TextFormatting } from "../../model/formatting";
 import { type DocxInput, parseDocx } from "../../model/read/parseDocx";
@@ -10,7 +11,7 @@ import {
   describeStyles,
   type StyleInfo,
 } from "./agentContext";
-import { countWords, type FormattedSegment, getBodyText, getFormattedSegments } from "./bodyText";
+import { type FormattedSegment, getBodyText, getFormattedSegments } from "./bodyText";
 import { detectVariables } from "./detectVariables";
 import type { DocumentCommand, DocumentPosition, DocumentRange } from "./documentCommand";
 import { executeCommand, executeCommands } from "./executeCommand";

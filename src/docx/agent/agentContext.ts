@@ -1,8 +1,9 @@
+import { countWords } from "../../model/countWords";
 import { definedFields } from "../../model/definedFields";
 import type { Document, Section } from "../../model/document";
 import type { Paragraph } from "../../model/paragraph";
 import type { Style, StyleDefinitions } from "../../model/styleDefinitions";
-import { countWords, getBodyText } from "./bodyText";
+import { getBodyText } from "./bodyText";
 import { detectVariables } from "./detectVariables";
 import { getParagraphText } from "./editParagraphText";
 

@@ -25,8 +25,6 @@ const getTableText = ({ rows }: Table): string =>
     .flatMap((block) => (block.type === "paragraph" ? getParagraphText(block) : []))
     .join("\t");
 
-export const countWords = (text: string): number => text.split(/\s+/).filter(Boolean).length;
-
 /** The text of the paragraphs outside tables. */
 export const getFormattedSegments = ({ content }: DocumentBody): FormattedSegment[] =>
   content.flatMap((block) => (block.type === "paragraph" ? extractParagraphSegments(block) : []));

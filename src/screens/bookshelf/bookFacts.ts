@@ -3,8 +3,12 @@ import type { BookRecord } from "../../services/records/bookRecord";
 /** Other files can't be opened here. */
 export const isDocxBook = ({ fileName }: BookRecord) => /\.docx$/i.test(fileName ?? "");
 
-export function wordCountLabel({ versionMetrics, analysisResult }: BookRecord): string {
-  const count = versionMetrics?.wordCount ?? analysisResult?.wordCount;
+/** Those of the text that opens with the book. */
+export const wordCountOf = ({ draftWordCount, versionMetrics, analysisResult }: BookRecord) =>
+  draftWordCount ?? versionMetrics?.wordCount ?? analysisResult?.wordCount;
+
+export function wordCountLabel(book: BookRecord): string {
+  const count = wordCountOf(book);
   if (!count) return "—";
   return count >= 1000 ? `${Math.round(count / 1000)}k words` : `${count} words`;
 }

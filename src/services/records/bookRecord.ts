@@ -27,6 +27,8 @@ export interface BookRecord {
   createdAt?: number;
   /** When the cloud draft was last saved; missing when there is none. */
   draftUpdatedAt?: number;
+  /** Of the draft. */
+  draftWordCount?: number;
   /** Figures of the published version, counted when it was published. */
   versionMetrics?: { wordCount?: number; pageCount?: number; lastCalculated?: number };
   /** Figures of the last analysis, for books without `versionMetrics`. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { schema } from "../../editor/schema/schema";
-import { p, row } from "../../editor/schema/testDocs";
+import { marked, p, row } from "../../editor/schema/testDocs";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { countManuscript } from "./countManuscript";
 import { initialStatsFromBook, type ManuscriptStats, recountStats } from "./manuscriptStats";
@@ -9,11 +9,11 @@ const tab = schema.node("tab");
 const doc = schema.node("doc", null, [
   p({ styleId: "Heading1" }, "The", tab, "End"),
   p({ styleId: "Heading10" }, "It was"),
-  p({}, "over – "),
+  p({}, "over – ", marked("not yet", { deletion: {} })),
   row("", " in a", p({ styleId: "chapter" }, "table")),
 ]);
 
-test("words end with their paragraph, at tabs and at spaces", () => {
+test("words end with their paragraph, at tabs and at spaces, and don't count once deleted", () => {
   expect(countManuscript(doc)).toEqual({ words: 9, chapters: 2 });
   // What was counted before must not be taken for the text of now.
   const edited = doc.replace(1, 4, schema.node("doc", null, p({}, "Just the")).slice(1, 9));

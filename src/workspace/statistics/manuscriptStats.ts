@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { wordCountOf } from "../../screens/bookshelf/bookFacts";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { countManuscript } from "./countManuscript";
 
@@ -13,11 +14,9 @@ export interface ManuscriptStats {
 }
 
 /** What the service knows of a book, for the moments until its text is counted. */
-export function initialStatsFromBook(
-  { pageCount, chapterCount, versionMetrics, analysisResult }: BookRecord,
-  buffer: ArrayBuffer,
-): ManuscriptStats {
-  const words = versionMetrics?.wordCount ?? analysisResult?.wordCount ?? null;
+export function initialStatsFromBook(book: BookRecord, buffer: ArrayBuffer): ManuscriptStats {
+  const { pageCount, chapterCount, versionMetrics, analysisResult } = book;
+  const words = wordCountOf(book) ?? null;
   // No book has 0 pages, and every new one is recorded with 1: neither has been counted.
   const ownCount = pageCount === 1 ? null : pageCount;
   const pages = ownCount || versionMetrics?.pageCount || analysisResult?.pageCount || null;

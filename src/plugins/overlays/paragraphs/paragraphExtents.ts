@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { remember } from "../../../model/remember";
-import { countWords } from "../text/countWords";
+import { countParagraphWords } from "../text/countParagraphWords";
 import type { TextRange } from "../text/textChange";
 
 /** A paragraph and how far into the book it ends. */
@@ -21,7 +21,7 @@ export function extractParagraphs(doc: Node): ParagraphExtent[] {
   let cumulativeWords = 0;
   doc.descendants((node, from) => {
     if (node.type.name !== "paragraph") return true;
-    const wordCount = countWords(node);
+    const wordCount = countParagraphWords(node);
     cumulativeWords += wordCount;
     const index = paragraphs.length;
     const to = from + node.nodeSize;

@@ -1,5 +1,6 @@
 import "./AnalysisCostDialog.css";
 import { useMemo, useSyncExternalStore } from "react";
+import { wordCountOf } from "../../../screens/bookshelf/bookFacts";
 import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { Button } from "../../../ui/Button";
 import { cn } from "../../../ui/cn";
@@ -115,12 +116,10 @@ export function AnalysisCostDialog(props: AnalysisCostDialogProps) {
   );
 }
 
-/** As the service counted it, since that is what is paid. */
+/** Those of the text on the screen: that is what is analysed. */
 function countWords(openBook: OpenBook): number {
-  const { versionMetrics, analysisResult } = openBook.getSnapshot().book;
   const text = openBook.readText();
-  const counted = versionMetrics?.wordCount ?? analysisResult?.wordCount;
-  return counted ?? (text ? countManuscript(text).words : 0);
+  return text ? countManuscript(text).words : (wordCountOf(openBook.getSnapshot().book) ?? 0);
 }
 
 function formatWordCount(count: number): string {
