@@ -33,6 +33,11 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
   const { beginOpening } = opening;
   const newBook = useNewBook({ token, userEmail, shelf, beginOpening, onBookSelected });
   const { dialog } = newBook;
+  const isKnown = shelf.answers > 0;
+  const refresh = () => {
+    opening.clearError();
+    shelf.load();
+  };
 
   return (
     <div className="bookshelf">
@@ -42,28 +47,30 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
         hasPanels={hasPanels}
         onUpload={newBook.pickFile}
         onNew={newBook.openDialog}
-        onRefresh={shelf.load}
+        onRefresh={refresh}
         onTogglePanels={() => setHasPanels(!hasPanels)}
         onOpenSettings={onOpenSettings}
         onLogout={onLogout}
       />
       <main>
         <OpeningNotices {...props} />
-        {shelf.isLoading && <RuledPaper isLoading>Loading your bookshelf…</RuledPaper>}
-        {!shelf.isLoading && shelf.error && (
-          <ShelfNotice actionLabel="Try again" onAction={shelf.load}>
+        {shelf.error && (
+          <ShelfNotice actionLabel="Try again" onAction={refresh}>
             {shelf.error}
           </ShelfNotice>
         )}
-        {opening.error && <ShelfNotice>{opening.error}</ShelfNotice>}
-        {!shelf.isLoading && !shelf.error && shelf.books.length === 0 && (
+        {opening.error && opening.error !== shelf.error && (
+          <ShelfNotice>{opening.error}</ShelfNotice>
+        )}
+        {!isKnown && shelf.isLoading && <RuledPaper isLoading>Loading your bookshelf…</RuledPaper>}
+        {isKnown && shelf.books.length === 0 && (
           <RuledPaper className="bookshelf__empty">
             <b>No DOCX manuscripts found.</b>
             <br />
             Upload a DOCX manuscript at {webHostName()} first.
           </RuledPaper>
         )}
-        {!shelf.isLoading && shelf.books.length > 0 && (
+        {shelf.books.length > 0 && (
           <BookList
             books={shelf.books}
             statuses={shelf.statuses}
@@ -72,7 +79,15 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
           />
         )}
       </main>
-      {hasPanels && <Dashboard token={token} userEmail={userEmail} books={shelf.books} />}
+      {/* Where the shelf can't be had, its panels could only say the same. */}
+      {hasPanels && (isKnown || !shelf.error) && (
+        <Dashboard
+          token={token}
+          userEmail={userEmail}
+          books={shelf.books}
+          refreshes={Math.max(0, shelf.answers - 1)}
+        />
+      )}
       {dialog?.type === "create" && (
         <CreateBookModal
           onClose={newBook.closeDialog}

@@ -10,7 +10,7 @@ const ERROR: AnalysisLabel = { text: "Analysis error", color: "danger" };
 const ISSUE: AnalysisLabel = { text: "Analysis Issue", color: "danger" };
 const COMPLETE: AnalysisLabel = { text: "Analysis complete", color: "success" };
 
-/** How far the analysis of a book is. There is no status when its request failed. */
+/** How far the analysis of a book is. There is no status when its request failed: then the record counts. */
 export function analysisLabel(book: BookRecord, status: BookStatus | undefined): AnalysisLabel {
   if (book.manuscriptAnalysisComplete) return finishedAnalysisLabel(book, status);
   if (book.pagesAnalysisComplete) return { text: "Page analysis done", color: "info" };
@@ -21,8 +21,9 @@ export function analysisLabel(book: BookRecord, status: BookStatus | undefined):
 }
 
 function finishedAnalysisLabel(book: BookRecord, status: BookStatus | undefined): AnalysisLabel {
-  if (status?.analysisError) return ERROR;
-  const options = status?.analysisOptionStatus ?? {};
+  if (!status) return COMPLETE;
+  if (status.analysisError) return ERROR;
+  const options = status.analysisOptionStatus ?? {};
   const all = Object.values(options);
   if (all.length === 0) return hasStoredResults(book, status) ? COMPLETE : ISSUE;
   if (!all.some((option) => option.hasData) && !hasStoredResults(book, status)) return ISSUE;
@@ -31,9 +32,9 @@ function finishedAnalysisLabel(book: BookRecord, status: BookStatus | undefined)
     : { text: "Analysis partial", color: "warning" };
 }
 
-const hasStoredResults = (book: BookRecord, status: BookStatus | undefined) =>
+const hasStoredResults = (book: BookRecord, status: BookStatus) =>
   Object.keys(book.manuscriptAnalysis ?? {}).length > 0 ||
-  Boolean(status?.lastAnalysisRunSummary) ||
+  Boolean(status.lastAnalysisRunSummary) ||
   Boolean(book.pageCritiques?.length);
 
 interface AnalysisBadge {

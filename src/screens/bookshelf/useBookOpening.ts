@@ -39,5 +39,6 @@ export function useBookOpening(token: string, userEmail: string, onBookSelected:
     },
     [token, userEmail, onBookSelected, beginOpening],
   );
-  return { openingId, error, open, beginOpening };
+  const clearError = () => setError(null);
+  return { openingId, error, clearError, open, beginOpening };
 }

@@ -17,6 +17,8 @@ interface Shelf {
 /** The author's books with the state of their analyses. */
 export function useShelf(token: string, userEmail: string) {
   const [shelf, setShelf] = useState<Shelf>({ books: [], statuses: new Map() });
+  /** How often the service has told them. */
+  const [answers, setAnswers] = useState(0);
   const [isLoading, setIsLoading] = useState(true);
   /** Stands above the books that are known; also what went wrong with a new one. */
   const [error, setError] = useState<string | null>(null);
@@ -31,7 +33,10 @@ export function useShelf(token: string, userEmail: string) {
     setError(null);
     try {
       const fetched = await fetchShelf(token, userEmail);
-      if (isCurrent()) setShelf(fetched);
+      if (isCurrent()) {
+        setShelf(fetched);
+        setAnswers((count) => count + 1);
+      }
     } catch (failure) {
       if (isCurrent()) setError(failureText(failure, "Failed to load bookshelf."));
     }
@@ -51,7 +56,7 @@ export function useShelf(token: string, userEmail: string) {
       latestRun.current += 1;
     };
   }, [load]);
-  return { ...shelf, isLoading, setIsLoading, error, setError, load };
+  return { ...shelf, answers, isLoading, setIsLoading, error, setError, load };
 }
 
 async function fetchShelf(token: string, userEmail: string): Promise<Shelf> {

@@ -4,20 +4,24 @@ import type { BookRecord } from "../../services/records/bookRecord";
 import { ActivityPanel } from "./ActivityPanel";
 import { GoalsPanel } from "./GoalsPanel";
 import { UsagePanel } from "./UsagePanel";
+import { Refreshes } from "./useLoad";
 import { WritingIntelligenceSummaryPanel } from "./WritingIntelligenceSummaryPanel";
 
 interface DashboardProps {
   token: string;
   userEmail: string;
   books: readonly BookRecord[];
+  refreshes: number;
 }
 
-/** The column beside the books. Each panel loads for itself when it appears. */
-export const Dashboard = memo(({ token, userEmail, books }: DashboardProps) => (
-  <aside className="dashboard">
-    <GoalsPanel token={token} userEmail={userEmail} books={books} />
-    <ActivityPanel token={token} userEmail={userEmail} />
-    <WritingIntelligenceSummaryPanel token={token} userEmail={userEmail} />
-    <UsagePanel />
-  </aside>
+/** The column beside the books. Each panel loads for itself when it appears, and with every refresh. */
+export const Dashboard = memo(({ token, userEmail, books, refreshes }: DashboardProps) => (
+  <Refreshes value={refreshes}>
+    <aside className="dashboard">
+      <GoalsPanel token={token} userEmail={userEmail} books={books} />
+      <ActivityPanel token={token} userEmail={userEmail} />
+      <WritingIntelligenceSummaryPanel token={token} userEmail={userEmail} />
+      <UsagePanel />
+    </aside>
+  </Refreshes>
 ));

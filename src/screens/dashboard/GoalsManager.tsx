@@ -36,7 +36,7 @@ export function GoalsManager(props: GoalsManagerProps) {
         </p>
       )}
       {isLoading && <p>Loading goals…</p>}
-      {!isLoading && count === 0 && <p>No goals yet. Set yourself a deadline above.</p>}
+      {!isLoading && !error && count === 0 && <p>No goals yet. Set yourself a deadline above.</p>}
       {!isLoading && count > 0 && (
         <ul>
           {goals.map((goal) => (

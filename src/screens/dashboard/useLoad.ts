@@ -1,5 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from "react";
+import { createContext, useCallback, useContext, useEffect, useRef, useState } from "react";
 import { failureText } from "../failureText";
+
+/** With another number all that was loaded within is loaded anew. */
+export const Refreshes = createContext(0);
 
 interface LoadOptions<Value> {
   /** Loads anew when it changes. */
@@ -9,7 +12,7 @@ interface LoadOptions<Value> {
   fallback: string;
 }
 
-/** What a panel shows, fetched when it appears. The panel may change the value and the error. */
+/** What a panel shows, fetched when it appears; it stays until there is something newer. The panel may change the value and the error. */
 export function useLoad<Value>({ load, initial, fallback }: LoadOptions<Value>) {
   const [value, setValue] = useState(initial);
   const [error, setError] = useState<string | null>(null);
@@ -30,9 +33,8 @@ export function useLoad<Value>({ load, initial, fallback }: LoadOptions<Value>) 
     if (isCurrent()) setIsLoading(false);
   }, [load, fallback]);
 
-  useEffect(() => {
-    setIsLoading(true);
-    reload();
-  }, [reload]);
+  const refreshes = useContext(Refreshes);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see there.
+  useEffect(() => void reload(), [reload, refreshes]);
   return { value, setValue, error, setError, isLoading, reload };
 }
