@@ -69,7 +69,7 @@ export function Toolbar(props: ToolbarProps) {
       }}
     >
       <ScrollingBar className="docx-toolbar__row">
-        <ToolbarGroup label="Menus">
+        <ToolbarGroup label="Menus" className="docx-toolbar__seldom">
           {showPrintButton && props.onPrint && (
             <FileMenu disabled={disabled} onPrint={actions.print} />
           )}
@@ -89,7 +89,7 @@ export function Toolbar(props: ToolbarProps) {
           onRedo={actions.redo}
         />
         {showZoomControl && (
-          <ToolbarGroup label="Zoom">
+          <ToolbarGroup label="Zoom" className="docx-toolbar__seldom">
             <ZoomControl
               compact
               value={props.zoom}
