@@ -3,6 +3,7 @@ import { X } from "lucide-react";
 import { type ComponentProps, type ReactNode, useId, useLayoutEffect, useRef } from "react";
 import { createPortal } from "react-dom";
 import { cn } from "./cn";
+import { type Box, findFreePlace } from "./findFreePlace";
 import { IconButton } from "./IconButton";
 import { keepFocus } from "./keepFocus";
 import { focusablesIn } from "./moveFocus";
@@ -21,13 +22,17 @@ interface FloatingWindowProps extends Omit<ComponentProps<"section">, "title"> {
 
 /**
  * A tool that stays open beside the author's work until its cross closes it. Its header moves it.
- * Where it starts (top, left or right, width) is for `style` or `className` to say.
+ * Where it starts (top, left or right, width) is for `style` or `className` to say; where something else
+ * has that place, it opens beside it.
  */
 export function FloatingWindow(props: FloatingWindowProps) {
   const { title, icon, headerActions, closeLabel, onClose, children, ...rest } = props;
   const titleId = useId();
-  const { offset, startDrag } = useDragOffset();
+  const { offset, setOffset, startDrag } = useDragOffset();
   const section = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    if (section.current) setOffset(findOffset(section.current));
+  }, [setOffset]);
   useLayoutEffect(() => {
     const box = section.current;
     const opener = document.activeElement;
@@ -60,4 +65,21 @@ export function FloatingWindow(props: FloatingWindowProps) {
     </section>,
     document.body,
   );
+}
+
+/** How far it is from where the window starts to a free place. */
+function findOffset(box: HTMLElement): { x: number; y: number } {
+  const { offsetLeft: left, offsetTop: top, offsetWidth: width, offsetHeight: height } = box;
+  const others = [...document.querySelectorAll(".ui-window, [data-keeps-place]")];
+  const area = { width: window.innerWidth, height: window.innerHeight };
+  const taken = others.filter((other) => other !== box).map(measurePlace);
+  const place = findFreePlace({ left, top, width, height }, taken, area);
+  return { x: place.left - left, y: place.top - top };
+}
+
+function measurePlace(element: Element): Box {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  // What a window shows may grow.
+  const isWindow = element.matches(".ui-window");
+  return { left, top, width, height: isWindow ? window.innerHeight - top : height };
 }

@@ -19,5 +19,5 @@ export function useDragOffset() {
     window.addEventListener("mousemove", handleMove, { signal });
     window.addEventListener("mouseup", () => drag.current?.abort(), { signal });
   };
-  return { offset, startDrag };
+  return { offset, setOffset, startDrag };
 }

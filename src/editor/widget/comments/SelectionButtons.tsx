@@ -10,7 +10,7 @@ import { useOpenDocument } from "../OpenDocument";
 /** From one button to the next, in pixels. */
 const DISTANCE = 34;
 
-/** What can be done with the selected words, at the edge of their page. */
+/** What can be done with the selected words, at the edge of their page: on it while there are notes beside it. */
 export function SelectionButtons({
   readOnly,
   onAddObject,
@@ -20,7 +20,10 @@ export function SelectionButtons({
     selection.subscribe,
     () => selection.getSnapshot().floatingCommentBtn,
   );
-  const { isAddingComment, isReady } = useSyncExternalStore(review.subscribe, review.getSnapshot);
+  const { isAddingComment, isReady, showCommentsSidebar } = useSyncExternalStore(
+    review.subscribe,
+    review.getSnapshot,
+  );
   const isShown = place !== null;
   useEffect(() => {
     if (!isShown) return;
@@ -39,6 +42,7 @@ export function SelectionButtons({
     ...(isReady ? [{ label: "Add comment", icon: "add_comment", act: review.startComment }] : []),
     ...(onAddObject ? [{ label: "Add object", icon: "person_add", act: review.startObject }] : []),
   ];
+  const firstPlace = showCommentsSidebar ? 0.5 - buttons.length : 0;
   return (
     <div role="toolbar" aria-label="Selected text" onKeyDown={moveInToolbar}>
       {buttons.map(({ label, icon, act }, index) => (
@@ -47,7 +51,7 @@ export function SelectionButtons({
             size="icon-sm"
             className="docx-selection-button"
             aria-label={label}
-            style={{ top: place.top, left: place.left + index * DISTANCE }}
+            style={{ top: place.top, left: place.left + (firstPlace + index) * DISTANCE }}
             onMouseDown={(event) => {
               event.preventDefault(); // the text keeps its selection
               event.stopPropagation();

@@ -86,7 +86,7 @@ export function PluginHost(props: PluginHostProps) {
     const panels = plugins.filter((plugin) => plugin.Panel && sideOf(plugin) === side);
     if (panels.length === 0) return null;
     return (
-      <div className={`plugin-panels-${side}`}>
+      <div className={`plugin-panels-${side}`} data-keeps-place>
         <PluginPanels
           plugins={panels}
           manager={manager}

@@ -31,6 +31,7 @@ export function SideCard(props: SideCardProps) {
       aria-label={label}
       className={cn("docx-side-card", isExpanded && "docx-side-card--open", className)}
       data-card-id={cardId}
+      data-keeps-place
       data-comment-id={commentId}
       style={placeCard(top)}
       onClick={toggle}
