@@ -58,6 +58,8 @@ test("undo and redo go through text and page setup in their order", async () => 
   expect(await press(redo)).toBe("broad 9000");
   expect(await press(redo)).toBe("broad 8000");
   expect(await press(redo)).toBe("b-road 8000");
+  await expect.element(page.getByRole("button", { name: "Undo" })).toBeEnabled();
+  await expect.element(page.getByRole("button", { name: "Redo" })).toBeDisabled();
 });
 
 test("a header is made, written and kept where the author opens it", async () => {

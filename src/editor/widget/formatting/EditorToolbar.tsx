@@ -6,6 +6,7 @@ import { WIDGET_COMMANDS } from "../../ui/commands/widgetCommands";
 import { CommandButton } from "../../ui/toolbar/CommandButton";
 import { Toolbar } from "../../ui/toolbar/Toolbar";
 import type { DocxEditorProps } from "../DocxEditorProps";
+import { canStep } from "../history/canStep";
 import { useOpenDocument } from "../OpenDocument";
 import type { FormattingActions } from "./createFormattingActions";
 import { useImageChooser } from "./useImageChooser";
@@ -34,8 +35,8 @@ export function EditorToolbar(toolbar: EditorToolbarProps) {
       currentFormatting={selection.selectionFormatting}
       imageContext={selection.pmImageContext}
       tableContext={selection.pmTableContext}
-      canUndo
-      canRedo
+      canUndo={canStep(open, "undo")}
+      canRedo={canStep(open, "redo")}
       disabled={props.readOnly}
       documentStyles={styles?.styles}
       theme={theme ?? props.theme}

@@ -22,7 +22,6 @@ export function ClipboardHistoryDropdown(props: ClipboardHistoryDropdownProps) {
       <ToolbarButton
         title={`Clipboard History${isOn ? "" : " (off)"}`}
         ariaLabel="Toggle Clipboard History panel"
-        className={isOn ? undefined : "ui-tool--off"}
         onClick={() => setOpen(!isOpen)}
       >
         <ClipboardIcon />

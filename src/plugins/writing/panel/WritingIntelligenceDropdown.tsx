@@ -27,7 +27,6 @@ export function WritingIntelligenceDropdown(props: WritingIntelligenceDropdownPr
       <ToolbarButton
         title={`Writing Intelligence${isOn ? speed : " (off)"}`}
         ariaLabel="Toggle Writing Intelligence panel"
-        className={isOn ? undefined : "ui-tool--off"}
         onClick={() => setOpen(!isOpen)}
       >
         <PsychologyIcon />
