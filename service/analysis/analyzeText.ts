@@ -5,6 +5,7 @@ import { findNames } from "./names/findNames";
 import { findGivenNames, type LocatedName, locateName } from "./names/locateNames";
 import type { TakeTurns } from "./takeTurns";
 import { countPages, type PageFigures } from "./text/countPages";
+import { findChapters } from "./text/findChapters";
 import { measureRhythm, type Rhythm } from "./text/measureRhythm";
 import { readManuscript } from "./text/readManuscript";
 import { findRepeatedPhrases } from "./text/repeatedPhrases";
@@ -60,8 +61,10 @@ export async function analyzeText(
   onStep(3, pageCount);
   const repetitivePhrases = await findRepeatedPhrases(paragraphs, takeTurns);
   onStep(4, pageCount);
-  const chapterCount = paragraphs.filter(({ startsChapter }) => startsChapter).length;
-  const rhythm = await measureRhythm(paragraphs, shareCount(wordCount, chapterCount), takeTurns);
+  const chapterCount = paragraphs.filter(({ chapterTitle }) => chapterTitle).length;
+  const { titles, chapterOf } = findChapters(paragraphs) ?? {};
+  const shareCount = titles?.length ?? countShares(wordCount);
+  const rhythm = await measureRhythm(paragraphs, { shareCount, chapterOf }, takeTurns);
 
   const avgWordsPerPage = Math.round(wordCount / pageCount);
   const counted = chapterCount > 0 ? { chapterCount } : {};
@@ -74,7 +77,7 @@ export async function analyzeText(
       ...counted,
     },
     results: {
-      ...describeRhythm(rhythm),
+      ...describeRhythm(rhythm, titles),
       ...describeDialogue(pages, wordCount),
       ...(repetitivePhrases.length > 0 ? { repetitionAnalysis: { repetitivePhrases } } : {}),
     },
@@ -83,22 +86,29 @@ export async function analyzeText(
 
 const WORDS_IN_SHARE = 400;
 
-/** As many as the book has chapters, so that the numbers come close, unless that draws no curve. */
-const shareCount = (wordCount: number, chapterCount: number): number =>
-  chapterCount >= 5
-    ? chapterCount
-    : Math.min(20, Math.max(2, Math.round(wordCount / WORDS_IN_SHARE)));
+const countShares = (wordCount: number): number =>
+  Math.min(20, Math.max(2, Math.round(wordCount / WORDS_IN_SHARE)));
 
-function describeRhythm({ pacing, tension }: Rhythm) {
-  const percent = (index: number) => Math.round(((index + 0.5) / tension.length) * 100);
+/** `titles` are those of the chapters; without them the points stand for equal shares. */
+function describeRhythm({ pacing, tension, wordCounts }: Rhythm, titles?: readonly string[]) {
+  const wordsBefore = (index: number) =>
+    wordCounts.slice(0, index).reduce((sum, count) => sum + count, 0);
+  const percent = (index: number) =>
+    Math.round(
+      ((wordsBefore(index) + wordCounts[index]! / 2) / wordsBefore(wordCounts.length)) * 100,
+    );
   const highest = percent(tension.indexOf(Math.max(...tension)));
   const lowest = percent(tension.indexOf(Math.min(...tension)));
+  const placeOf = (index: number) => ({
+    chapter: index + 1,
+    ...(titles && { title: titles[index], wordCount: wordCounts[index] }),
+  });
   return {
     pacingAnalysis: {
-      points: pacing.map((pacingScore, index) => ({ chapter: index + 1, pacingScore })),
+      points: pacing.map((pacingScore, index) => ({ ...placeOf(index), pacingScore })),
     },
     tensionConflictAnalysis: {
-      tensionData: tension.map((value, index) => ({ chapter: index + 1, tension: value })),
+      tensionData: tension.map((value, index) => ({ ...placeOf(index), tension: value })),
       summary: `Words of conflict are densest ${highest} % into the book and rarest ${lowest} % into it.`,
     },
   };

@@ -8,7 +8,6 @@ const findIn = (text: string) => {
     .map((line) => ({
       text: line.trim(),
       isHeading: false,
-      startsChapter: false,
       top: 0,
       bottom: 0,
     }));

@@ -5,21 +5,22 @@ import { recognizeLanguage } from "./languages";
 import { quotationsIn } from "./quotations";
 import type { ManuscriptParagraph } from "./readManuscript";
 
-/** How a book moves. Both lists have a point for each of the same equal shares of its words. */
+/** How a book moves. The lists have an entry for each of its chapters, or of equal shares of its words. */
 export interface Rhythm {
   /** From 0, slow, to 10. */
   pacing: number[];
   /** From 0 to 100. */
   tension: number[];
+  wordCounts: number[];
 }
 
 /**
  * Compares the parts of a book with each other: short sentences and talk make it fast; words of
- * conflict, calls and questions make it tense.
+ * conflict, calls and questions make it tense. Without `chapterOf` the parts are equal shares.
  */
 export async function measureRhythm(
   paragraphs: readonly ManuscriptParagraph[],
-  shareCount: number,
+  { shareCount, chapterOf }: { shareCount: number; chapterOf?: readonly number[] },
   takeTurns: TakeTurns,
 ): Promise<Rhythm> {
   const { code } = recognizeLanguage(paragraphs.map(({ text }) => text));
@@ -38,7 +39,7 @@ export async function measureRhythm(
     await takeTurns();
     wordsSoFar += counts[index]!;
     // As the overlays do: a paragraph belongs where its last word stands.
-    const place = Math.floor((wordsSoFar / wordCount) * shareCount);
+    const place = chapterOf?.[index] ?? Math.floor((wordsSoFar / wordCount) * shareCount);
     const share = shares[Math.min(place, shareCount - 1)];
     if (!share || !counts[index]) continue;
     share.words += counts[index]!;
@@ -54,6 +55,7 @@ export async function measureRhythm(
   const conflict = compared(shares.map(({ conflictWords, words }) => conflictWords / words));
   const calls = compared(shares.map(({ calls, sentences }) => calls / sentences));
   return {
+    wordCounts: shares.map(({ words }) => words),
     pacing: shares.map((_, index) => onScale(10, 0.6 * briefness[index]! + 0.4 * talk[index]!)),
     tension: shares.map((_, index) =>
       onScale(100, 0.7 * conflict[index]! + 0.2 * calls[index]! + 0.1 * briefness[index]!),

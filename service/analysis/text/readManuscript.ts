@@ -15,7 +15,8 @@ export interface Manuscript {
 export interface ManuscriptParagraph {
   text: string;
   isHeading: boolean;
-  startsChapter: boolean;
+  /** With the number that the manuscript gives it; only where a chapter begins. */
+  chapterTitle?: string;
   /** Where it stands, in pages from the beginning of the book: 1.5 is the middle of the second. */
   top: number;
   bottom: number;
@@ -40,8 +41,13 @@ export async function readManuscript(
     const text = visibleText(paragraph);
     const level = headingLevel(paragraph, styles);
     const isHeading = level !== undefined;
-    const startsChapter = level === 0 && text.trim() !== "";
-    const whole = { text, isHeading, startsChapter, ...ruler.place(paragraph, text) };
+    const isTitle = level === 0 && text.trim() !== "";
+    const whole = {
+      text,
+      isHeading,
+      ...(isTitle && { chapterTitle: titleOf(paragraph, text) }),
+      ...ruler.place(paragraph, text),
+    };
     paragraphs.push(...(isHeading ? [whole] : linesOf(whole)));
   }
   return { paragraphs, pageCount: ruler.pageCount };
@@ -50,6 +56,9 @@ export async function readManuscript(
 /** The page, counted from 0, on which a place in a paragraph stands; `share` runs from 0 to 1. */
 export const pageIndexAt = ({ top, bottom }: ManuscriptParagraph, share: number): number =>
   Math.floor(top + (bottom - top) * share);
+
+const titleOf = ({ listRendering }: Paragraph, text: string): string =>
+  `${listRendering?.marker ?? ""} ${text}`.replace(/\s+/g, " ").trim();
 
 /** Some authors write a whole book as one paragraph of many lines. */
 function linesOf(paragraph: ManuscriptParagraph): ManuscriptParagraph[] {

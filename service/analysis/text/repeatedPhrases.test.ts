@@ -11,7 +11,6 @@ test("finds the phrases that a book repeats, once each", async () => {
   const paragraphs = sentences.map((text) => ({
     text,
     isHeading: false,
-    startsChapter: false,
     top: 0,
     bottom: 0,
   }));

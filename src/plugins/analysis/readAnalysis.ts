@@ -33,6 +33,7 @@ const PERSON = {
   relationships: [{ targetName: "", type: "", description: "" }],
 };
 const DETAIL = { ...PERSON, ...LOOK, ...TASTES, ...NATURE, description: "", significance: "" };
+const CHAPTER = { chapter: 0, title: "", wordCount: 0 };
 const NAMES = [{ id: "", text: "", count: 0 }];
 /** Stands for all keys. */
 const ANY_KEY = "";
@@ -52,8 +53,8 @@ const EXAMPLE: ManuscriptAnalysis = {
     },
     entities: { topPeople: NAMES, topPlaces: NAMES, topOrganizations: NAMES },
   },
-  pacingAnalysis: { points: [{ chapter: 0, pacingScore: 0 }] },
-  tensionConflictAnalysis: { tensionData: [{ chapter: 0, tension: 0 }], summary: "" },
+  pacingAnalysis: { points: [{ ...CHAPTER, pacingScore: 0 }] },
+  tensionConflictAnalysis: { tensionData: [{ ...CHAPTER, tension: 0 }], summary: "" },
 };
 
 /** The book with all of its analysis that can be used. One odd entry spoils nothing. */

@@ -62,7 +62,8 @@ export function useOverlayData(view: EditorView | undefined): void {
 
 /** The service scores from 0 to 10, the heatmap shows percent. Analyses leave fields out now and then. */
 const listPacing = (analysis: ManuscriptAnalysis["pacingAnalysis"]): ChapterPacingPoint[] =>
-  (analysis?.points ?? []).map(({ chapter, pacingScore }) => ({
+  (analysis?.points ?? []).map(({ chapter, pacingScore, wordCount }) => ({
     chapter: chapter ?? 0,
+    wordCount,
     pacing: Math.round((pacingScore ?? 5) * 10),
   }));

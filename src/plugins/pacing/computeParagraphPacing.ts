@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import type { ChapterPlace } from "../../services/records/manuscriptAnalysis";
 import {
   extractParagraphsCached,
   mapChapterDataToParagraphs,
@@ -6,8 +7,7 @@ import {
 import type { TextRange } from "../overlays/text/textChange";
 
 /** `pacing` runs from 0 to 100. */
-export interface ChapterPacingPoint {
-  chapter: number;
+export interface ChapterPacingPoint extends ChapterPlace {
   pacing: number;
 }
 
@@ -31,13 +31,14 @@ export function computeParagraphPacing(
 
 /** One point for each chapter: one without a point is paced like the one before it. */
 export function normalizePacingData(points: readonly ChapterPacingPoint[]): ChapterPacingPoint[] {
-  const byChapter = new Map(points.map((point) => [point.chapter, point.pacing]));
+  const byChapter = new Map(points.map((point) => [point.chapter, point]));
   const numbers = [...byChapter.keys()];
   const normalized: ChapterPacingPoint[] = [];
   let pacing = 0;
   for (let chapter = Math.min(...numbers); chapter <= Math.max(...numbers); chapter++) {
-    pacing = byChapter.get(chapter) ?? pacing;
-    normalized.push({ chapter, pacing });
+    const point = byChapter.get(chapter) ?? { chapter, pacing };
+    pacing = point.pacing;
+    normalized.push(point);
   }
   return normalized;
 }

@@ -39,7 +39,7 @@ export const TensionArcOverlay = memo(function TensionArcOverlay(props: TensionA
 });
 
 function Bar({ marker, top, height }: TensionBar) {
-  const { tension, chapter, paragraphIndex } = marker;
+  const { tension, chapter, title, wordCount, paragraphIndex } = marker;
   const color = getTensionColor(tension);
   const alpha = 0.5 + (tension / 100) * 0.4;
   const colors: CSSProperties & Record<`--${string}`, string> = {
@@ -54,7 +54,7 @@ function Bar({ marker, top, height }: TensionBar) {
           <strong>{Math.round(tension)}</strong>
           <em>{getTensionLabel(tension)}</em>
           <span>Para {paragraphIndex + 1}</span>
-          <span>Ch {chapter}</span>
+          {wordCount && <span>{title || `Ch ${chapter}`}</span>}
         </div>
       )}
     </div>

@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import type { ChapterPlace } from "../../services/records/manuscriptAnalysis";
 import {
   extractParagraphsCached,
   mapChapterDataToParagraphs,
@@ -6,8 +7,7 @@ import {
 import type { TextRange } from "../overlays/text/textChange";
 
 /** `tension` runs from 0 to 100. */
-export interface ChapterTensionPoint {
-  chapter: number;
+export interface ChapterTensionPoint extends ChapterPlace {
   tension: number;
 }
 
@@ -36,4 +36,4 @@ export function computeTensionMarkers(
 /** Chapters count from 1 in the order of the list, whatever numbers the analysis gives them. */
 export const normalizeTensionData = (
   points: readonly ChapterTensionPoint[],
-): ChapterTensionPoint[] => points.map(({ tension }, index) => ({ chapter: index + 1, tension }));
+): ChapterTensionPoint[] => points.map((point, index) => ({ ...point, chapter: index + 1 }));

@@ -1,15 +1,22 @@
 import type { WorldMapData } from "../worldMapData";
 
+/** A chapter whose length is known; without one it stands for an equal share of the words. */
+export interface ChapterPlace {
+  chapter: number;
+  title?: string;
+  wordCount?: number;
+}
+
 /** What the service found in the whole manuscript; an empty record means no results. */
 export interface ManuscriptAnalysis {
   worldMap?: WorldMapData;
   characterAnalysis?: { characters?: AnalysisCharacter[] };
   nlpAnalysis?: NlpAnalysis;
   /** `pacingScore` runs from 0 to 10. */
-  pacingAnalysis?: { points?: { chapter: number; pacingScore: number }[] };
+  pacingAnalysis?: { points?: (ChapterPlace & { pacingScore: number })[] };
   /** `tension` runs from 0 to 100. */
   tensionConflictAnalysis?: {
-    tensionData?: { chapter: number; tension: number }[];
+    tensionData?: (ChapterPlace & { tension: number })[];
     summary?: string;
   };
   fullCritique?: { chapterCritiques?: ChapterCritique[]; [result: string]: unknown };

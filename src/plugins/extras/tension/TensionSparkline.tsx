@@ -1,9 +1,9 @@
 import "./TensionSparkline.css";
+import type { ChapterPlace } from "../../../services/records/manuscriptAnalysis";
 import { getTensionColor } from "../../tension/tensionLevel";
 
-export interface TensionPoint {
-  chapter: number;
-  /** From 0 to 100. */
+/** `tension` runs from 0 to 100. */
+export interface TensionPoint extends ChapterPlace {
   tension: number;
 }
 
@@ -13,7 +13,7 @@ const PADDING = 6;
 const INNER_WIDTH = WIDTH - 2 * PADDING;
 const INNER_HEIGHT = HEIGHT - 2 * PADDING;
 
-/** The story's tension from its first chapter to its last. */
+/** The story's tension from its beginning to its end. */
 export function TensionSparkline({ data }: { data: readonly TensionPoint[] }) {
   if (data.length < 2) return <p>No tension data yet — run analysis first</p>;
   const tensions = data.map(({ tension }) => tension);
@@ -32,7 +32,7 @@ export function TensionSparkline({ data }: { data: readonly TensionPoint[] }) {
   };
   return (
     <figure className="tension-sparkline">
-      <svg width={WIDTH} height={HEIGHT} role="img" aria-label="Tension by chapter">
+      <svg width={WIDTH} height={HEIGHT} role="img" aria-label="Tension">
         <path className="tension-sparkline__high" d={toGuide(0.7)} />
         <path className="tension-sparkline__low" d={toGuide(0.3)} />
         {points.slice(1).map((point, index) => {
@@ -54,9 +54,13 @@ export function TensionSparkline({ data }: { data: readonly TensionPoint[] }) {
         ))}
       </svg>
       <figcaption>
-        <span>Ch. 1</span>
-        <span>Ch. {data.at(-1)?.chapter}</span>
+        <span>{nameOf(data[0]) ?? "Start"}</span>
+        <span>{nameOf(data.at(-1)) ?? "End"}</span>
       </figcaption>
     </figure>
   );
 }
+
+/** Equal shares of the text are no chapters. */
+const nameOf = (point: TensionPoint | undefined) =>
+  point?.wordCount ? point.title || `Ch. ${point.chapter}` : undefined;

@@ -10,8 +10,18 @@ test.each([
   ["empty paragraphs and tables count", ["", row(words(1), ""), words(9)], 2, [1, 1, 1, 2]],
   ["a text without words is the first chapter", ["", ""], 2, [1, 1]],
   ["without chapters there is nothing", [words(1)], 0, []],
-])("%s", (_rule, blocks, count, expected) => {
+  [
+    "chapters of known length begin where they do",
+    [words(2), words(8), "", words(3)],
+    [10, 3],
+    [1, 1, 1, 2],
+  ],
+  ["and keep their places in a longer book", [words(2), words(18), words(6)], [10, 3], [1, 1, 2]],
+])("%s", (_rule, blocks, counts, expected) => {
   const paragraphs = extractParagraphs(stateOf(...blocks).doc);
-  const chapters = Array.from({ length: count }, (_, index) => index + 1);
-  expect(mapChapterDataToParagraphs(paragraphs, chapters)).toEqual(expected);
+  const wordCounts =
+    typeof counts === "number" ? new Array<undefined>(counts).fill(undefined) : counts;
+  const chapters = wordCounts.map((wordCount, index) => ({ number: index + 1, wordCount }));
+  const placed = mapChapterDataToParagraphs(paragraphs, chapters);
+  expect(placed.map(({ number }) => number)).toEqual(expected);
 });

@@ -37,17 +37,36 @@ export function extractParagraphs(doc: Node): ParagraphExtent[] {
 export const extractParagraphsCached = remember(extractParagraphs);
 
 /**
- * One chapter record for each paragraph. The text does not say where chapters begin: each is taken for
- * an equal share of the words, and a paragraph belongs to the share in which its last word stands.
+ * One chapter record for each paragraph, which belongs where its last word stands. Chapters of unknown
+ * length are taken for equal shares of the words.
  */
-export function mapChapterDataToParagraphs<Chapter>(
+export function mapChapterDataToParagraphs<Chapter extends { wordCount?: number }>(
   paragraphs: readonly ParagraphExtent[],
   chapters: readonly Chapter[],
 ): Chapter[] {
   const total = paragraphs.at(-1)?.cumulativeWords || 1;
+  if (chapters.length > 0 && chapters.every(({ wordCount }) => wordCount)) {
+    return placeByLength(paragraphs, chapters, total);
+  }
   return paragraphs.flatMap(({ cumulativeWords }) => {
     // Whole numbers: fractions would move a paragraph that ends exactly with its chapter.
     const index = Math.floor((cumulativeWords * chapters.length) / total);
     return chapters[Math.min(index, chapters.length - 1)] ?? [];
+  });
+}
+
+/** The lengths are those of the analysis: by now the book may be longer. */
+function placeByLength<Chapter extends { wordCount?: number }>(
+  paragraphs: readonly ParagraphExtent[],
+  chapters: readonly Chapter[],
+  total: number,
+): Chapter[] {
+  const length = chapters.reduce((sum, { wordCount = 0 }) => sum + wordCount, 0);
+  let index = 0;
+  let end = chapters[0]?.wordCount ?? 0;
+  return paragraphs.map(({ cumulativeWords }) => {
+    // Whole numbers: fractions would move a paragraph that ends exactly with its chapter.
+    while (cumulativeWords * length > end * total) end += chapters[++index]?.wordCount ?? 0;
+    return chapters[index]!;
   });
 }
