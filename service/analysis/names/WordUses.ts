@@ -12,6 +12,9 @@ interface Uses {
 
 const UNUSED: Uses = { small: 0, large: 0, amidSentence: 0, afterPronoun: 0 };
 
+/** "Mr", "Dr", "St": their point ends no sentence. */
+const ABBREVIATION = /^[^aeiou]+$/;
+
 /** How a book uses its words, by which its names and verbs are told without a dictionary. */
 export class WordUses {
   readonly #language: Language;
@@ -63,6 +66,12 @@ export class WordUses {
     if (this.#neverNames.has(key)) return false;
     const { small, large, amidSentence } = this.#uses.get(key) ?? UNUSED;
     const next = words[index + 1];
+    const nextKey = next?.gap === " " ? next.text.toLowerCase() : "";
+    const { afterNames, neverAfterNames } = this.#language;
+    const isAmidSentence =
+      word.gap === " " ||
+      (word.gap === ". " && ABBREVIATION.test(words[index - 1]?.text.toLowerCase() ?? ""));
+    if (small > 0 && !isAmidSentence && neverAfterNames?.has(nextKey)) return false;
     if (large > 2 * small) {
       if (large > 1) return amidSentence > 0.1 * large;
       // "Tobias Brock" may be named once.
@@ -70,9 +79,8 @@ export class WordUses {
     }
     // Will, Rose, New York: a word like others, and a name where it could as well be written small.
     if (!this.#isAlsoName(key)) return false;
-    if (word.gap === " " || next?.gap !== " ") return true;
-    const nextKey = next.text.toLowerCase();
-    return isCapitalized(next) || this.isVerb(nextKey) || !!this.#language.verbForms?.test(nextKey);
+    if (isAmidSentence || next?.gap !== " ") return true;
+    return isCapitalized(next) || this.isVerb(nextKey) || afterNames?.test(nextKey) === true;
   }
 
   /**
@@ -83,7 +91,7 @@ export class WordUses {
     words.flatMap((word, index) => {
       const next = words[index + 1];
       const isPhrase =
-        this.#language.verbForms &&
+        this.#language.afterNames &&
         next?.gap === " " &&
         isCapitalized(word) &&
         this.#isAlsoName(word.text.toLowerCase()) &&

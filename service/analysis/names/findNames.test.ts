@@ -88,9 +88,11 @@ test("takes a surname that is shared for nobody", async () => {
 
 test("tells what begins like a name and means something else", async () => {
   const scene = `She had seen Will and Rose. “Will you come?” he asked. Will drove. Rose petals fell on Will.
-    “Will,” said Rose, “it will be late.” He will see Rose by the rose. A rose is a rose. It will do. Rose smiled.`;
+    “Will,” said Rose, “it will be late.” He will see Rose by the rose. A rose is a rose. It will do. Rose smiled.
+    “Mark my words,” said Mark. It left a mark. Will and Mark left. Mark never smiled at Mark.`;
   const found = await findIn([scene, scene].join("\n"));
   expect(found.flatMap(({ otherPhrases }) => otherPhrases).sort()).toEqual([
+    "Mark my",
     "Rose petals",
     "Will you",
   ]);

@@ -7,8 +7,10 @@ export interface Language {
   pronouns: Words;
   /** What people do most in novels. */
   verbs: Words;
-  /** How other verbs look in a story. */
-  verbForms?: RegExp;
+  /** What follows a name at the beginning of a sentence, beside what is known of the book's verbs. */
+  afterNames?: RegExp;
+  /** What follows other words there, and no name: "Will you", "Mark my words". */
+  neverAfterNames?: Words;
   /** People's names have none before them. */
   determiners: Words;
   /** Places have them before their names far more often than people. */
@@ -28,7 +30,8 @@ export interface Language {
 
 const words = (text: string): Words => new Set(text.split(/\s+/));
 
-const ENGLISH_VERBS = `is was has had did does could would should might must can became began bent bit blew
+const AFTER_ENGLISH_NAMES = `and or with who whose never always still just only then also too at on from
+  is was has had did does could would should might must can became began bent bit blew
   bore bought broke brought built burst came caught chose clung could crept cut dealt drank drew drove dug
   ate fed fell felt fled flew flung forgot forgave fought found froze gave got grew ground held heard hid
   hit hung hurt kept knelt knew laid lay leant led left lent let lit lost made meant met paid put quit ran
@@ -43,7 +46,10 @@ const LANGUAGES: readonly Language[] = [
     verbs: words(
       `said asked replied answered cried whispered thought says asks laughed smiled nodded looked`,
     ),
-    verbForms: new RegExp(`^(?:${ENGLISH_VERBS.replace(/\s+/g, "|")}|\\p{L}{2,}ed)$`, "u"),
+    afterNames: new RegExp(`^(?:${AFTER_ENGLISH_NAMES.replace(/\s+/g, "|")}|\\p{L}{2,}ed)$`, "u"),
+    neverAfterNames:
+      words(`you i he she it we they me him us them my your his her its our their the a an
+      this that these those anyone anybody someone somebody`),
     determiners: words("the a an this that these those some any no every each another"),
     placePrepositions: words(
       "in on at to from into near towards toward through over beyond across around outside",

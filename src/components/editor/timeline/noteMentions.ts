@@ -17,8 +17,7 @@ export function selectedMentionSummary(name: string, { mode, units }: TimelineUn
       unit.entities.some((entity) => ownTexts.has(entity)) ||
       timelineTextMentionsName(readTimelineText(unit.account), key),
   );
-  if (mode === "chapter") {
-    return count ? `Mentioned in ${count} chapters` : "No chapter mentions found";
-  }
-  return count ? `Mentioned on ${count} pages` : "No page mentions found";
+  const unit = mode === "chapter" ? "chapter" : "page";
+  if (count === 0) return `No ${unit} mentions found`;
+  return `Mentioned ${mode === "chapter" ? "in" : "on"} ${count} ${unit}${count === 1 ? "" : "s"}`;
 }
