@@ -46,7 +46,7 @@ export class SpellChecker {
       const key = word.toLowerCase();
       if (suggestions.has(key) || this.unsuggested.has(key.replace(/s$/, ""))) continue;
       const suggestion = [word, capitalize(word)]
-        .map((form) => copyCase(form, typed))
+        .map((form) => copyLook(form, typed))
         .find(this.isSuggestion);
       if (suggestion) suggestions.set(key, suggestion);
       if (suggestions.size === MAX_SUGGESTIONS) break;
@@ -76,8 +76,9 @@ export class SpellChecker {
     words.split(" ").every((word) => !NO_WORD.test(word) && this.dictionary.correct(word));
 }
 
-/** A word that begins a sentence, or is shouted, stays so. */
-function copyCase(word: string, typed: string): string {
+/** A word that begins a sentence, or is shouted, stays so, and its apostrophe stays round. */
+function copyLook(plain: string, typed: string): string {
+  const word = typed.includes("’") ? plain.replaceAll("'", "’") : plain;
   if (typed === typed.toUpperCase()) return word.toUpperCase();
   return typed[0] === typed[0]?.toLowerCase() ? word : capitalize(word);
 }

@@ -29,6 +29,7 @@ test.each([
 test.each([
   ["swapped letters", "Teh", "The"],
   ["a missing apostrophe", "dont", "don't"],
+  ["a missing letter beside a round apostrophe", "havn’t", "haven’t"],
   ["a missing space", "ofthe", "of the"],
   ["a letter that is missing from a common word", "wich", "which"],
   ["a doubled letter", "untill", "until"],
