@@ -2,13 +2,14 @@ import type { Node } from "prosemirror-model";
 import { TextSelection, type Transaction } from "prosemirror-state";
 import { Transform } from "prosemirror-transform";
 import { createRef } from "react";
+import { anyFields } from "../../../model/definedFields";
 import type { Comment, Document } from "../../../model/document";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { acceptChange, rejectChange } from "../../state/changes/resolveChange";
 import { Subscribable } from "../../state/history/Subscribable";
 import type { OpenDocument } from "../OpenDocument";
 import { changeAnchors, dropPending, markPending, submitPending } from "./anchors";
-import { rememberAnswers, restoreAnswers } from "./changeAnswers";
+import { nameChange, nameComment, rememberAnswers, restoreAnswers } from "./changeAnswers";
 import { createComment } from "./createComment";
 import { extractTrackedChanges, findAgain, type TrackedChangeEntry } from "./extractTrackedChanges";
 import {
@@ -17,7 +18,8 @@ import {
   withoutLostComments,
 } from "./findUnmarkedComments";
 import { hasRoomForColumn } from "./reviewColumn";
-import { findPendingPlace, findWordsAgain } from "./unsentComment";
+import type { ReplyDraft } from "./sidebar/ReplySection";
+import { findPendingPlace, findWordsAgain, type UnsentComment } from "./unsentComment";
 
 interface ReviewState {
   /** Whether the comments of the file are there: only then can others be added. */
@@ -33,6 +35,7 @@ interface ReviewState {
   readonly addCommentYPosition: number | null;
   /** What the author has written in its box. */
   readonly newComment: string;
+  readonly replyDraft: ReplyDraft | null;
   /** What the author is making a story object of; null while he is not. */
   readonly newObject: NewObject | null;
 }
@@ -68,6 +71,7 @@ export class Review extends Subscribable<ReviewState> {
       isAddingComment: false,
       addCommentYPosition: null,
       newComment: "",
+      replyDraft: null,
       newObject: null,
     });
   }
@@ -75,7 +79,7 @@ export class Review extends Subscribable<ReviewState> {
   /** To be called after each new version of the document. Gives back the function that ends the wait. */
   follow = () => {
     if (this.open.isWhole && !this.snapshot.isReady) this.takeComments();
-    else this.keepUnsent(); // its words may have moved
+    else if (this.snapshot.isAddingComment) this.keepUnsent(); // its words may have moved
     const timer = setTimeout(() => {
       this.extractTrackedChanges();
       if (!this.hasExtracted && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
@@ -162,6 +166,11 @@ export class Review extends Subscribable<ReviewState> {
     this.open.focusActiveEditor();
   };
 
+  writeReply = (replyDraft: ReplyDraft | null) => {
+    this.update({ replyDraft });
+    this.keepUnsent();
+  };
+
   reply = (parentId: number, text: string) =>
     this.changeComments([
       ...this.snapshot.comments,
@@ -227,28 +236,48 @@ export class Review extends Subscribable<ReviewState> {
 
   private endComment(): void {
     this.update({ isAddingComment: false, addCommentYPosition: null, newComment: "" });
-    this.open.props.unsentComments?.keep(null);
+    this.keepUnsent();
   }
 
   private keepUnsent(): void {
-    const { isAddingComment, newComment: text } = this.snapshot;
+    const { newComment, replyDraft } = this.snapshot;
     const doc = this.open.getBodyView()?.state.doc;
-    if (!doc || !isAddingComment) return;
-    const unsent = text.trim() ? { text, place: findPendingPlace(doc) } : null;
-    this.open.props.unsentComments?.keep(unsent);
+    const answered = replyDraft && this.nameAnswered(replyDraft.parentId);
+    const unsent = anyFields<UnsentComment>({
+      comment:
+        doc && newComment.trim() ? { text: newComment, place: findPendingPlace(doc) } : undefined,
+      reply: answered && replyDraft.text.trim() ? { text: replyDraft.text, answered } : undefined,
+    });
+    this.open.props.unsentComments?.keep(unsent ?? null);
   }
 
-  /** Puts a comment back into its box that was not sent before the book was closed. */
+  private nameAnswered(id: number): string | undefined {
+    const { comments, trackedChanges } = this.snapshot;
+    const comment = comments.find((one) => one.id === id);
+    const change = trackedChanges.find(({ revisionId }) => revisionId === id);
+    return comment ? nameComment(comment) : change && nameChange(change);
+  }
+
+  /** Puts back into its box what was not sent before the book was closed. */
   private async takeUnsent(): Promise<void> {
     const unsent = await this.open.props.unsentComments?.find();
     const state = this.open.getBodyView()?.state;
-    if (!unsent || !state || this.snapshot.isAddingComment) return;
-    const place = unsent.place && findWordsAgain(state.doc, unsent.place);
-    if (place) {
-      const selection = TextSelection.create(state.doc, place.from, place.to);
-      this.changeText(markPending({ tr: state.tr, selection, schema: state.schema }));
+    const { comments, trackedChanges, isAddingComment, replyDraft } = this.snapshot;
+    if (!unsent || !state || isAddingComment || replyDraft) return;
+    const { comment, reply } = unsent;
+    if (comment) {
+      const place = comment.place && findWordsAgain(state.doc, comment.place);
+      if (place) {
+        const selection = TextSelection.create(state.doc, place.from, place.to);
+        this.changeText(markPending({ tr: state.tr, selection, schema: state.schema }));
+      }
+      this.update({ isAddingComment: true, newComment: comment.text });
     }
-    this.update({ isAddingComment: true, newComment: unsent.text });
+    if (reply) {
+      const ids = [...comments.map(({ id }) => id), ...trackedChanges.map((one) => one.revisionId)];
+      const parentId = ids.find((id) => this.nameAnswered(id) === reply.answered);
+      if (parentId !== undefined) this.update({ replyDraft: { parentId, text: reply.text } });
+    }
     this.offerSidebar();
   }
 

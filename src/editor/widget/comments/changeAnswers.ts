@@ -35,9 +35,10 @@ export function restoreAnswers(
   return restored.some((comment, index) => comment !== comments[index]) ? restored : comments;
 }
 
-const nameComment = ({ author, date, content }: Comment) =>
+/** Tells it from all others, also after a save. */
+export const nameComment = ({ author, date, content }: Comment) =>
   // Files keep no line breaks within a text.
   JSON.stringify([author, date, getCommentText(content).replace(/\s+/g, " ").trim()]);
 
-const nameChange = ({ type, author, date, text }: TrackedChangeEntry) =>
+export const nameChange = ({ type, author, date, text }: TrackedChangeEntry) =>
   JSON.stringify([type, author, date, text]);

@@ -92,10 +92,21 @@ test("a comment that was not sent is in its box again when the book is opened, a
   const box = page.getByLabelText("New comment");
   await expect.element(box).toHaveValue("Louder");
   expect((await desk.save())?.get("word/document.xml")).not.toContain("<w:comment");
-  await userEvent.type(box, "!{Enter}");
+  await box.fill("Louder!");
+  await userEvent.keyboard("{Enter}");
   expect(kept).toBeNull();
   const marked = (await desk.save())?.get("word/document.xml") ?? "";
   expect(marked).toMatch(/All day: .*<w:commentRangeStart[^>]*>.*Bells.*<w:commentRangeEnd/);
+
+  await page.getByText("Louder!").click();
+  await page.getByLabelText("Reply").click();
+  await userEvent.keyboard("Wh");
+  desk.show({ documentBuffer: (await desk.handle.save())!, unsentComments });
+  await page.getByText("Louder!").click();
+  await expect.element(page.getByLabelText("Reply")).toHaveValue("Wh");
+  await userEvent.keyboard("y?{Enter}");
+  await expect.element(page.getByText("Why?")).toBeVisible();
+  expect(kept).toBeNull();
 });
 
 test("the pages stay where they are when a new comment opens the sidebar", async () => {

@@ -3,11 +3,15 @@ import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { isPending } from "./anchors";
 
-/** A comment that is still being written. */
+/** What the author is writing beside the pages. */
 export interface UnsentComment {
-  text: string;
-  /** What it is about; null when the author has deleted that. */
-  place: CommentedPlace | null;
+  comment?: {
+    text: string;
+    /** What it is about; null when the author has deleted that. */
+    place: CommentedPlace | null;
+  };
+  /** `answered` names the comment or tracked change, since ids are not the same after a save. */
+  reply?: { text: string; answered: string };
 }
 
 interface CommentedPlace extends Range {
@@ -23,7 +27,7 @@ interface Range {
 /** Keeps it while the book is closed. */
 export interface UnsentComments {
   find(): Promise<UnsentComment | null>;
-  /** Null when it was sent or given up. */
+  /** Null when all was sent or given up. */
   keep(comment: UnsentComment | null): void;
 }
 

@@ -49,6 +49,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
         onCommentResolve: review.resolveComment,
         onCommentDelete: review.deleteComment,
         onNewCommentChange: review.writeComment,
+        onReplyDraftChange: review.writeReply,
         onAddComment: review.addComment,
         onCancelAddComment: review.cancelComment,
         onAcceptChange: review.acceptChange,
@@ -75,6 +76,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
           isAddingComment={shown.isAddingComment}
           addCommentYPosition={shown.addCommentYPosition}
           newComment={shown.newComment}
+          replyDraft={shown.replyDraft}
           pageWidth={pageWidth}
           editorContainerRef={review.editorContainerRef}
           subscribeToPainting={painting.subscribe}

@@ -23,10 +23,12 @@ interface CommentsSidebarProps {
   unmarkedComments?: ReadonlyMap<number, number>;
   trackedChanges: readonly TrackedChangeEntry[];
   onCommentClick?: (id: number) => void;
+  replyDraft?: ReplyDraft | null;
+  onReplyDraftChange?: (draft: ReplyDraft | null) => void;
   onCommentReply?: (id: number, text: string) => void;
   onCommentResolve?: (id: number) => void;
   onCommentDelete?: (id: number) => void;
-  /** What has been written of a new comment before its box was there. */
+  /** What has been written of a new comment. */
   newComment?: string;
   onNewCommentChange?: (text: string) => void;
   onAddComment?: (text: string) => void;
@@ -50,7 +52,6 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
   const { comments, trackedChanges, editorContainerRef } = props;
   const { isAddingComment = false, showResolved = false, pageWidth = 816, topOffset = 0 } = props;
   const [expandedCard, setExpandedCard] = useState<string | null>(null);
-  const [draft, setDraft] = useState<ReplyDraft | null>(null);
   const visibleComments = useMemo(
     () =>
       comments.filter(({ id, parentId, done }) => {
@@ -98,7 +99,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
   }, [hasPlacedBox]);
 
   const changeDraft = (next: ReplyDraft | null) => {
-    setDraft(next);
+    props.onReplyDraftChange?.(next);
     if (!next) editorContainerRef?.current?.focus({ preventScroll: true }); // and so the text
   };
   const describeCard = (cardId: string) => ({
@@ -116,7 +117,12 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
         )}
       />
       {isExpanded && onReply && (
-        <ReplySection parentId={id} draft={draft} onDraftChange={changeDraft} onSubmit={onReply} />
+        <ReplySection
+          parentId={id}
+          draft={props.replyDraft ?? null}
+          onDraftChange={changeDraft}
+          onSubmit={onReply}
+        />
       )}
     </>
   );
@@ -142,7 +148,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
           style={placeCard(tops.get(NEW_COMMENT_CARD))}
         >
           <NewCommentBox
-            begun={props.newComment}
+            text={props.newComment ?? ""}
             onChange={props.onNewCommentChange}
             onSubmit={props.onAddComment}
             onCancel={props.onCancelAddComment}

@@ -4,30 +4,22 @@ import { TextArea } from "../../../../ui/TextField";
 import { takeFocus } from "./takeFocus";
 
 interface NewCommentBoxProps {
-  /** What it begins with. */
-  begun: string | undefined;
+  text: string;
   onChange: ((text: string) => void) | undefined;
   onSubmit: ((text: string) => void) | undefined;
   onCancel: (() => void) | undefined;
 }
 
 /** Enter is for sending: a line break takes Shift. */
-export function NewCommentBox({ begun = "", onChange, onSubmit, onCancel }: NewCommentBoxProps) {
-  const [text, setText] = useState(begun);
+export function NewCommentBox({ text, onChange, onSubmit, onCancel }: NewCommentBoxProps) {
   // One that comes back with its book leaves the keyboard to the text.
-  const [isNew] = useState(begun === "");
+  const [isNew] = useState(text === "");
   const submit = () => {
-    if (!text.trim()) return;
-    setText("");
-    onSubmit?.(text.trim());
-  };
-  const cancel = () => {
-    setText("");
-    onCancel?.();
+    if (text.trim()) onSubmit?.(text.trim());
   };
   const handleKey = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;
-    if (event.key === "Escape") cancel();
+    if (event.key === "Escape") onCancel?.();
     if (event.key !== "Enter" || event.shiftKey) return;
     event.preventDefault();
     submit();
@@ -39,14 +31,11 @@ export function NewCommentBox({ begun = "", onChange, onSubmit, onCancel }: NewC
         placeholder="Add a comment..."
         value={text}
         ref={isNew ? takeFocus : undefined}
-        onChange={({ target }) => {
-          setText(target.value);
-          onChange?.(target.value);
-        }}
+        onChange={({ target }) => onChange?.(target.value)}
         onKeyDown={handleKey}
       />
       <div className="docx-card-actions">
-        <Button variant="ghost" size="small" onClick={cancel}>
+        <Button variant="ghost" size="small" onClick={onCancel}>
           Cancel
         </Button>
         <Button variant="filled" size="small" disabled={!text.trim()} onClick={submit}>
