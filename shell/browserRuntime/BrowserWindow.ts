@@ -4,7 +4,6 @@ import { browserProfile } from "../../scripts/runtime.mjs";
 import type { BrowserConnection } from "../../service/browser/BrowserConnection";
 import { PAGE_ORIGIN } from "../pageAddress";
 import { app } from "./app";
-import { endHangingScript } from "./endHangingScript";
 import { launchBrowser } from "./launchBrowser";
 import { type OpenedPage, openFramedPage } from "./openFramedPage";
 import { requestHandlers } from "./requestHandlers";
@@ -54,7 +53,6 @@ export class BrowserWindow extends EventEmitter {
     });
     this.page = page;
     this.webContents.connect(page);
-    endHangingScript(page.session);
     page.session.on("Page.javascriptDialogOpening", ({ type }) => {
       if (type !== "beforeunload") return;
       const accept = this.webContents.overrulesPage();

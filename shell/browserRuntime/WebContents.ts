@@ -8,6 +8,13 @@ type WindowOpenHandler = (details: { url: string }) => { action: "allow" | "deny
 
 /** The page in the window. */
 export class WebContents extends EventEmitter {
+  /** We debug the page all the time. */
+  readonly debugger = {
+    attach() {},
+    sendCommand: async (method: string, params?: object) =>
+      this.page?.session.send(method as never, params as never),
+  };
+
   private page: OpenedPage | null = null;
   private windowOpenHandler: WindowOpenHandler = () => ({ action: "allow" });
 

@@ -4,6 +4,7 @@ import { PARITY_SWITCH, SERVICE_SWITCH } from "../bridge/messages";
 import { PAGE_ADDRESS } from "../pageAddress";
 import { SHELL_FOLDER } from "../shellFolder";
 import { buildMenu } from "./buildMenu";
+import { endHangingScript } from "./endHangingScript";
 import { keepToPage } from "./keepToPage";
 import { setMainWindow } from "./mainWindow";
 import { pushPendingRequests } from "./openRequests";
@@ -38,6 +39,7 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   keepToPage(window);
   waitForWords(window);
   reviveCrashedPage(window);
+  endHangingScript(window);
   window.once("ready-to-show", () => {
     window.show();
     // Until then, `npm start` tries another kind of window where this one fails.
