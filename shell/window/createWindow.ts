@@ -24,6 +24,7 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
     minWidth: 900,
     minHeight: 600,
     title: "Quillet",
+    icon: join(SHELL_FOLDER, "..", "dist", "icon.png"),
     show: false,
     webPreferences: {
       preload: join(SHELL_FOLDER, "bridge.cjs"),
