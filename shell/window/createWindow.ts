@@ -7,6 +7,7 @@ import { buildMenu } from "./buildMenu";
 import { endHangingScript } from "./endHangingScript";
 import { keepToPage } from "./keepToPage";
 import { setMainWindow } from "./mainWindow";
+import { offerTextMenu } from "./offerTextMenu";
 import { pushPendingRequests } from "./openRequests";
 import { reviveCrashedPage } from "./reviveCrashedPage";
 import { waitForWords } from "./waitForWords";
@@ -38,6 +39,7 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   });
   setMainWindow(window);
   keepToPage(window);
+  offerTextMenu(window);
   waitForWords(window);
   reviveCrashedPage(window);
   endHangingScript(window);
