@@ -46,7 +46,7 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   window.once("ready-to-show", () => {
     window.show();
     // Until then, `npm start` tries another kind of window where this one fails.
-    process.send?.("window");
+    if (process.connected) process.send?.("window");
     pushPendingRequests();
   });
   window.on("closed", () => setMainWindow(null));
