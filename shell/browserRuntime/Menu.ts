@@ -93,7 +93,7 @@ export class Menu {
 
   constructor(template: readonly MenuItemConstructorOptions[]) {
     this.items = template
-      .filter(({ role }) => !role || ROLES[role])
+      .filter(({ role, visible = true }) => visible && (!role || ROLES[role]))
       .map((options) => new MenuItem({ ...options }));
   }
 

@@ -58,6 +58,8 @@ function viewMenu(): MenuItemConstructorOptions[] {
     { type: "separator" },
     { role: "resetZoom" },
     { role: "zoomIn" },
+    // Electron takes the plus key with Shift only, which most keyboards don't need for it.
+    { role: "zoomIn", accelerator: "CommandOrControl+=", visible: false },
     { role: "zoomOut" },
     { type: "separator" },
     { role: "togglefullscreen" },
