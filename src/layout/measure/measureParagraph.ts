@@ -1,3 +1,4 @@
+import { remember } from "../../model/remember";
 import {
   BLOCK_IMAGE_DISTANCE,
   type FloatingArea,
@@ -266,9 +267,9 @@ function addCharacters(
   });
 }
 
-/** With the defaults for what the run does not say. */
-export function runToFontStyle(run: TextFlowRun | TabFlowRun | FieldFlowRun): RunFontStyle {
-  return {
+/** With the defaults for what the run does not say. Each run of a long word asks for many others'. */
+export const runToFontStyle = remember(
+  (run: TextFlowRun | TabFlowRun | FieldFlowRun): RunFontStyle => ({
     fontFamily: run.fontFamily ?? DEFAULT_FONT_FAMILY,
     fontSize: run.fontSize ?? DEFAULT_FONT_SIZE,
     bold: run.bold,
@@ -276,5 +277,5 @@ export function runToFontStyle(run: TextFlowRun | TabFlowRun | FieldFlowRun): Ru
     letterSpacing: run.letterSpacing,
     isKerned: run.isKerned,
     caps: run.caps,
-  };
-}
+  }),
+);

@@ -39,9 +39,9 @@ let canvasContext: CanvasRenderingContext2D | null = null;
 let canvasLetters = "";
 /** By their letters. */
 const measuredFonts = new Map<string, MeasuredFont>();
+let fontsByStyle = new WeakMap<RunFontStyle, MeasuredFont>();
 /** By a style's CSS font in the size of the probe. */
 const lineRatios = new Map<string, number>();
-let latest: { style: RunFontStyle; font: MeasuredFont } | null = null;
 
 /** The width in pixels of a text, or of its part from `from` to `to`. */
 export function measureTextWidth(
@@ -167,20 +167,21 @@ export function resetCanvasContext(): void {
   canvasContext = null;
   canvasLetters = "";
   measuredFonts.clear();
+  fontsByStyle = new WeakMap();
   lineRatios.clear();
-  latest = null;
 }
 
 function measuredFont(style: RunFontStyle): MeasuredFont {
-  // The words of a run come one after another with the same style record.
-  if (latest?.style === style) return latest.font;
+  // All words of a run come with the same style record.
+  const known = fontsByStyle.get(style);
+  if (known) return known;
   const letters = describeLetters(style);
   let font = measuredFonts.get(letters);
   if (!font) {
     font = { widths: new FontWidths((text) => measureOnCanvas(text, style, letters).width) };
     measuredFonts.set(letters, font);
   }
-  latest = { style, font };
+  fontsByStyle.set(style, font);
   return font;
 }
 
