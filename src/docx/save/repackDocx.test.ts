@@ -48,11 +48,14 @@ const add = (document: Document, ...content: ParagraphContent[]): Document =>
     content: [...document.package.document.content, paragraph(...content)],
   });
 
-test("parts that nobody reads may be damaged and have any name", async () => {
-  const bytes = await makeDocx(p(r("a")), { "/thumbnail.jpeg": "b" });
+test("parts without which a book is whole may be damaged and have any name", async () => {
+  const core = "docProps/core.xml";
+  const bytes = await makeDocx(p(r("a")), { "/thumbnail.jpeg": "b", [core]: "<a/>" });
   const headerOf = (name: string) => Buffer.from(bytes).indexOf(name) - 30;
   bytes[headerOf("/thumbnail.jpeg")] = 0;
   bytes[headerOf("word/document.xml") + 6]! ^= 2;
+  const extraLength = bytes[headerOf(core) + 28]!;
+  bytes[headerOf(core) + 30 + core.length + extraLength]! ^= 255;
   const document = await parseDocx(bytes, { preloadFonts: false });
   const saved = await repackDocx(add(document, run("c")));
   expect((await parseDocx(saved, { preloadFonts: false })).package.document.content).toHaveLength(

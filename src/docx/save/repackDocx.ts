@@ -82,7 +82,8 @@ export async function repackDocx(
   await writeCopiedNotes(saving);
   relationships.save();
 
-  const properties = await archive.read(CORE_PROPERTIES);
+  // A damaged part stays as it is: the book does not need it.
+  const properties = await archive.read(CORE_PROPERTIES).catch(() => undefined);
   if (updateModifiedDate && properties !== undefined) {
     const options = { updateModifiedDate, modifiedBy };
     archive.write(CORE_PROPERTIES, updateCoreProperties(properties, options));
