@@ -175,6 +175,7 @@ test("a press elsewhere, Escape and scrolling close a popup", async () => {
   await userEvent.keyboard("{Escape}");
   expect([isOpen(), hasSelection()]).toEqual([false, true]);
   await open();
+  await new Promise(requestAnimationFrame); // the text may still scroll to what gets the focus
   page.getByRole("textbox").element().dispatchEvent(new Event("scroll"));
   await expect.poll(isOpen).toBe(false);
 });
