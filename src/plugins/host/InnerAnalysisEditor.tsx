@@ -12,6 +12,7 @@ import type { BookRecord } from "../../services/records/bookRecord";
 import { cn } from "../../ui/cn";
 import { TensionArcWindow } from "../extras/tension/TensionArcWindow";
 import { redrawUnsettled } from "../overlays/boxes/PaintedPages";
+import { PovWindow } from "../pointOfView/PovWindow";
 import { BACKGROUND_PLUGINS } from "./editorPlugins";
 import { ToolbarExtras } from "./ToolbarExtras";
 import { unsentCommentsOf } from "./unsentComments";
@@ -104,6 +105,7 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
       </PluginHost>
       <WordCards editorView={editorView} painting={painting} />
       <TensionArcWindow />
+      <PovWindow />
     </div>
   );
 }

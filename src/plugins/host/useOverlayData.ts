@@ -7,9 +7,9 @@ import { setDialogueAttributionPaused } from "../dialogue/createDialogueAttribut
 import { updateEntityHighlightEntities } from "../entities/entityHighlightState";
 import type { ChapterPacingPoint } from "../pacing/computeParagraphPacing";
 import { updatePacingHeatmapData } from "../pacing/createPacingHeatmapPlugin";
+import { buildCharacterNames } from "../pointOfView/characterNames";
 import { updatePovCharacterNames } from "../pointOfView/createPovDecorationPlugin";
 import { updateTensionArcData } from "../tension/createTensionArcPlugin";
-import { buildCharacterNames } from "./characterNames";
 
 const NONE: readonly never[] = [];
 const NOBODY: ReadonlyMap<string, string> = new Map();

@@ -51,7 +51,7 @@ export const createPacingHeatmapPlugin = () =>
 
 export function getPacingColor(pacing: number): string {
   const rgb = pacing < 30 ? "59, 130, 246" : pacing < 70 ? "250, 204, 21" : "239, 68, 68";
-  return `rgba(${rgb}, ${0.02 + (pacing / 100) * 0.08})`;
+  return `rgba(${rgb}, ${0.12 + (pacing / 100) * 0.1})`;
 }
 
 /** An empty list takes the heatmap away. */

@@ -6,7 +6,7 @@ import {
 import { WorkerRequests } from "../overlays/rescan/WorkerRequests";
 import { getBlockText } from "../overlays/text/flattenText";
 import type { TextRange } from "../overlays/text/textChange";
-import { stringToColor } from "./characterColor";
+import { colorCharacters } from "./characterColor";
 import type { CharacterNames, MentionCounts } from "./countMentions";
 import type { MentionsResult } from "./povWorker";
 
@@ -38,9 +38,11 @@ export async function computeParagraphPovsAsync(
   for (const [index, { node }] of unknown.entries()) {
     povs.set(node, findDominantCharacter(counts.get(index)));
   }
+  const colors = colorCharacters(characterNames);
   return paragraphs.flatMap(({ node, from, to }) => {
     const characterId = povs.get(node);
-    return characterId ? { from, to, characterId, color: stringToColor(characterId) } : [];
+    const color = characterId && colors.get(characterId);
+    return color ? { from, to, characterId, color } : [];
   });
 }
 

@@ -1,5 +1,5 @@
 import { type AnalysisEntity, isCharacterType } from "../analysis/AnalysisEntity";
-import type { CharacterNames } from "../pointOfView/countMentions";
+import type { CharacterNames } from "./countMentions";
 
 /** Whom the text means by a name, a nickname or a first name. Of two with the same it is the later one. */
 export const buildCharacterNames = (entities: readonly AnalysisEntity[]): CharacterNames =>
