@@ -3,7 +3,7 @@ import type { CodexFieldEdit, CodexState } from "../../../src/services/records/c
 import { type StoryEntity, shownEntities } from "../../analysis/entities/StoryEntity";
 import { readManuscript } from "../../analysis/text/readManuscript";
 import type { Bookshelf } from "../../store/Bookshelf";
-import { findChapters, namesOf } from "./findChapters";
+import { chaptersOfEntities, namesOf } from "./chaptersOfEntities";
 
 interface Interest {
   question: string;
@@ -24,7 +24,7 @@ export async function describeStory(
   const entities = shownEntities((await books.readSupplement(bookId, "entities")) ?? []);
   const { docx } = await books.readText(bookId);
   const { paragraphs } = await readManuscript(docx, pauseIfDue);
-  const chapters = findChapters(paragraphs, entities);
+  const chapters = chaptersOfEntities(paragraphs, entities);
   const describe = (entity: StoryEntity) =>
     describeEntity(entity, chapters.listOf(entity), notes[entity.id]);
   const isAskedFor = (entity: StoryEntity) =>

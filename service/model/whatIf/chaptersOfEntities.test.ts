@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { StoryEntity } from "../../analysis/entities/StoryEntity";
-import { findChapters } from "./findChapters";
+import { chaptersOfEntities } from "./chaptersOfEntities";
 
 const ANN: StoryEntity = {
   ...{ id: "a", type: "Character", name: "Ann", forms: ["Miss Ann"], mentionCount: 1 },
@@ -19,9 +19,13 @@ test.each([
 ])("of the chapters %j, Ann is in %s", (chapters, expected, titles) => {
   const paragraphs = chapters.flatMap((title, index) =>
     [title, index < 3 ? "So did Ann." : "So did Anna."].map((text) => ({
-      ...{ text, startsChapter: text === title, isHeading: text === title, top: 0, bottom: 0 },
+      text,
+      isHeading: text === title,
+      ...(text === title && { chapterTitle: title }),
+      top: 0,
+      bottom: 0,
     })),
   );
-  const found = findChapters(paragraphs, [ANN]);
+  const found = chaptersOfEntities(paragraphs, [ANN]);
   expect([found.listOf(ANN), found.titles.join("; ")]).toEqual([expected, titles]);
 });

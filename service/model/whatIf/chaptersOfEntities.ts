@@ -12,7 +12,7 @@ export const namesOf = ({ name, forms, joinedForms = [] }: StoryEntity): string[
   ...new Set([name, ...forms, ...joinedForms]),
 ];
 
-export function findChapters(
+export function chaptersOfEntities(
   paragraphs: readonly ManuscriptParagraph[],
   entities: readonly StoryEntity[],
 ): Chapters {
@@ -22,8 +22,8 @@ export function findChapters(
     entities.flatMap((entity) => namesOf(entity).map((name) => [name, chaptersOf.get(entity)])),
   );
   const anyName = matchAny([...chaptersByName.keys()]);
-  for (const { text, startsChapter } of paragraphs) {
-    if (startsChapter) titles.push(text.trim());
+  for (const { text, chapterTitle } of paragraphs) {
+    if (chapterTitle) titles.push(chapterTitle);
     // What stands before the first one is in no chapter.
     else if (titles.length > 0)
       for (const [name] of text.matchAll(anyName)) chaptersByName.get(name)?.add(titles.length - 1);
