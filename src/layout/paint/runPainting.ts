@@ -175,6 +175,7 @@ export function renderPicture(
   const image = document.createElement("img");
   const { src, width, height, alt, transform, border } = picture;
   setAttributes(image, { src, width, height, alt });
+  image.style.imageOrientation = "none"; // print takes no notice of how a camera was held
   if (transform) image.style.transform = transform;
   // Unlike a border it takes no room from the text.
   if (border) image.style.outline = border;

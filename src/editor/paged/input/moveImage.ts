@@ -19,9 +19,12 @@ export function handleImageDragMove(paged: PagedView, pos: number, x: number, y:
   // A floating picture stands on the page of its paragraph: on another page it needs another one.
   const isStaying = isFloating && page && findElementAt(page, pos);
   const target = isStaying ? pos : getPositionFromMouse(paged, x, y);
+  // One that parts the text stands above its paragraph.
+  const isOnTop = wrapType === "topAndBottom" && target !== null;
+  const newPlace = isOnTop ? state.doc.resolve(target).start() : target;
 
   const { tr } = state;
-  const newPos = moveInlineNode(tr, pos, target ?? pos);
+  const newPos = moveInlineNode(tr, pos, newPlace ?? pos);
   if (isFloating && page) {
     const place = getPlaceOnPage(page, x, y, getPageScale(pagesContainer));
     tr.setNodeAttribute(newPos, "position", place);
@@ -41,7 +44,7 @@ function getPlaceOnPage(page: Element, x: number, y: number, scale: number): Ima
 }
 
 /** Gives back where the node stands then: where it was, when it cannot stand at `target`. */
-function moveInlineNode(tr: Transaction, pos: number, target: number): number {
+export function moveInlineNode(tr: Transaction, pos: number, target: number): number {
   const node = tr.doc.nodeAt(pos);
   const canStandThere = tr.doc.resolve(target).parent.inlineContent;
   if (!node || !canStandThere || target === pos || target === pos + node.nodeSize) return pos;

@@ -1,9 +1,11 @@
 import { splitBlock } from "prosemirror-commands";
+import type { Node, ResolvedPos } from "prosemirror-model";
 import type { EditorState, Transaction } from "prosemirror-state";
 import { amendCommand } from "../base/amendCommand";
-import { paragraphAttrs } from "../base/nodeAttrs";
+import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
 import { startingMarks } from "../marks/startingMarks";
 import { followingAttrs } from "./followingAttrs";
+import { indentsOfStyle } from "./listItems";
 import { continuedAttrs } from "./nextParagraph";
 import { paragraphDepth, settleHalves } from "./splitParagraph";
 
@@ -28,6 +30,21 @@ function startParagraph(tr: Transaction, before: EditorState): Transaction {
   const marks = startingMarks(before);
   const own = paragraphAttrs($from.node(depth));
   const attrs = continuedAttrs(paragraphAttrs(source), own, marks);
-  settleHalves(tr, between, { ...attrs, borders: null });
+  const resumed = isPicture(source) && indentBefore(tr.doc.resolve(between - source.nodeSize));
+  settleHalves(tr, between, { ...attrs, ...resumed, borders: null });
   return tr.setStoredMarks(marks);
+}
+
+const isPicture = ({ children }: Node) =>
+  children.length > 0 && children.every(({ type }) => type.name === "image");
+
+/** Behind a picture, which has no indent, the text goes on with that of the text before it. */
+function indentBefore({ nodeBefore, nodeAfter }: ResolvedPos): Partial<ParagraphAttrs> {
+  if (!nodeAfter) return {};
+  const picture = paragraphAttrs(nodeAfter);
+  const isText = nodeBefore?.type.name === "paragraph" && !isPicture(nodeBefore);
+  const text = isText ? paragraphAttrs(nodeBefore) : null;
+  const { indentFirstLine, hangingIndent } =
+    text?.styleId === picture.styleId ? text : indentsOfStyle(picture);
+  return { indentFirstLine, hangingIndent };
 }

@@ -1,5 +1,9 @@
 import { expect, test } from "vitest";
-import { changeTransform } from "./changeImage";
+import { schema } from "../../schema/schema";
+import { convertModelImage } from "../../state/convert/drawingToNode";
+import { createImage } from "../../state/convert/nodeToDrawing";
+import { WRAP_OPTIONS } from "../../ui/toolbar/image/imageOptions";
+import { attrsOfWrapping, changeTransform } from "./changeImage";
 
 test.each([
   [null, "rotateCW", "rotate(90deg)"],
@@ -10,4 +14,11 @@ test.each([
   ["scaleX(-1)", "flipV", "scaleX(-1) scaleY(-1)"],
 ] as const)("%s after %s is %s", (before, change, after) => {
   expect(changeTransform(before, change)).toBe(after);
+});
+
+test.each(WRAP_OPTIONS)("$label: a picture looks as it will when it is read again", ({ value }) => {
+  const wrapping = attrsOfWrapping(value);
+  const shown = schema.nodes.image.create({ src: "data:,", width: 90, height: 60, ...wrapping });
+  const { position: _, cssFloat: __, ...look } = wrapping;
+  expect(convertModelImage(createImage(shown)).attrs).toMatchObject(look);
 });

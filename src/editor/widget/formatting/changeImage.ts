@@ -1,4 +1,6 @@
-import { type ImageAttrs, imageAttrs } from "../../schema/base/nodeAttrs";
+import { NodeSelection } from "prosemirror-state";
+import { moveInlineNode } from "../../paged/input/moveImage";
+import { type ImageAttrs, type ImagePosition, imageAttrs } from "../../schema/base/nodeAttrs";
 import { setNodeAttrs } from "../../schema/tables/tableCommand";
 import type { TransformValue, WrapValue } from "../../ui/toolbar/image/imageOptions";
 import type { OpenDocument } from "../OpenDocument";
@@ -21,19 +23,64 @@ export function changeImage(
   });
 }
 
-type Wrapping = Pick<ImageAttrs, "wrapType" | "displayMode" | "cssFloat"> & Partial<ImageAttrs>;
+type Distances = Pick<ImageAttrs, "distTop" | "distRight" | "distBottom" | "distLeft">;
 
-const WRAPPINGS: Record<WrapValue, Wrapping> = {
-  inline: { wrapType: "inline", displayMode: "inline", cssFloat: null },
-  wrapRight: { wrapType: "square", displayMode: "float", cssFloat: "left", wrapText: "right" },
-  wrapLeft: { wrapType: "square", displayMode: "float", cssFloat: "right", wrapText: "left" },
-  topAndBottom: { wrapType: "topAndBottom", displayMode: "block", cssFloat: null },
-  behind: { wrapType: "behind", displayMode: "float", cssFloat: "none" },
-  inFront: { wrapType: "inFront", displayMode: "float", cssFloat: "none" },
+type Wrapping = Pick<ImageAttrs, "wrapType" | "displayMode" | "cssFloat"> &
+  Partial<Distances & Pick<ImageAttrs, "wrapText" | "position">>;
+
+/** Pixels. Said in the file too, where other programs leave none. */
+const BESIDE_TEXT = 12;
+const BETWEEN_LINES = 6;
+
+/** Above the text of its paragraph, in the middle of the line. */
+const ON_TOP: ImagePosition = {
+  horizontal: { relativeTo: "column", align: "center" },
+  vertical: { relativeTo: "paragraph", posOffset: 0 },
 };
 
+/** As a saved picture is read again. What lies over the text or below it keeps its place. */
+const WRAPPINGS: Record<WrapValue, Wrapping> = {
+  inline: { wrapType: "inline", displayMode: "inline", cssFloat: null, position: null },
+  wrapRight: {
+    ...{ wrapType: "square", displayMode: "float", cssFloat: "left", wrapText: "right" },
+    ...{ distRight: BESIDE_TEXT, position: null },
+  },
+  wrapLeft: {
+    ...{ wrapType: "square", displayMode: "float", cssFloat: "right", wrapText: "left" },
+    ...{ distLeft: BESIDE_TEXT, position: null },
+  },
+  topAndBottom: {
+    ...{ wrapType: "topAndBottom", displayMode: "block", cssFloat: null },
+    ...{ distTop: BETWEEN_LINES, distBottom: BETWEEN_LINES, position: ON_TOP },
+  },
+  behind: { wrapType: "behind", displayMode: "block", cssFloat: "none" },
+  inFront: { wrapType: "inFront", displayMode: "block", cssFloat: "none" },
+};
+
+const NOTHING_BESIDE: Distances = {
+  distTop: null,
+  distRight: null,
+  distBottom: null,
+  distLeft: null,
+};
+
+export const attrsOfWrapping = (value: WrapValue): Partial<ImageAttrs> => ({
+  wrapText: null,
+  ...NOTHING_BESIDE,
+  ...WRAPPINGS[value],
+});
+
 export const wrapImage = (open: OpenDocument, value: WrapValue) =>
-  changeImage(open, () => ({ wrapText: null, ...WRAPPINGS[value] }));
+  runCommand(open, (state, dispatch) => {
+    const { pos } = getImageContext(state) ?? {};
+    if (pos === undefined) return false;
+    const { tr } = state;
+    setNodeAttrs(tr, pos, attrsOfWrapping(value));
+    const newPos =
+      value === "topAndBottom" ? moveInlineNode(tr, pos, tr.doc.resolve(pos).start()) : pos;
+    dispatch?.(tr.setSelection(NodeSelection.create(tr.doc, newPos)).scrollIntoView());
+    return true;
+  });
 
 export const transformImage = (open: OpenDocument, value: TransformValue) =>
   changeImage(open, ({ transform }) => ({ transform: changeTransform(transform, value) }));

@@ -1,5 +1,8 @@
+import { twipsToPixels } from "../../../model/units";
+import { cursorParagraphAttrs, setParagraphAttrs } from "../../schema/base/selectedParagraphs";
 import type { OpenDocument } from "../OpenDocument";
-import { getTextWidth } from "../page/getTextWidth";
+import { getLineWidth } from "../page/getTextWidth";
+import { readPicture } from "./readPicture";
 
 /** Nearly the width between the margins of a Letter page. */
 const MAX_WIDTH_PX = 612;
@@ -7,43 +10,28 @@ const MAX_WIDTH_PX = 612;
 /** Puts a picture at the selection's start. A file that is none is left alone. */
 export async function insertImageFile(open: OpenDocument, file: File): Promise<void> {
   const view = open.getActiveEditorView();
-  const image = view && (await readImage(file));
-  if (!image || view.isDestroyed || open.props.readOnly) return;
+  const picture = view && (await readPicture(file));
+  if (!picture || view.isDestroyed || open.props.readOnly) return;
   const { state } = view;
+  const { $from } = state.selection;
+  const { indentFirstLine, hangingIndent } = cursorParagraphAttrs(state) ?? {};
+  // Alone in its paragraph it stands where the lines of the text begin, not where a paragraph does.
+  const indent = !hangingIndent && $from.parent.content.size === 0 ? (indentFirstLine ?? 0) : 0;
+  const room = getLineWidth(open) + twipsToPixels(indent);
   const node = state.schema.nodes.image?.create({
-    src: image.src,
+    src: picture.src,
     alt: file.name,
-    ...fitWidth(image, Math.min(MAX_WIDTH_PX, getTextWidth(open))),
+    ...fitWidth(picture, Math.min(MAX_WIDTH_PX, Math.floor(room))),
     rId: `rId_img_${Date.now()}`,
     wrapType: "inline",
     displayMode: "inline",
   });
   if (!node) return;
-  view.dispatch(state.tr.insert(state.selection.from, node).scrollIntoView());
+  const tr = state.tr.insert($from.pos, node);
+  if (indent > 0) setParagraphAttrs(tr, $from.before(), { indentFirstLine: 0 });
+  view.dispatch(tr.scrollIntoView());
   open.focusActiveEditor();
 }
 
-async function readImage(file: File): Promise<HTMLImageElement | null> {
-  try {
-    const image = new Image();
-    image.src = await readAsDataUrl(file);
-    await image.decode();
-    return image;
-  } catch {
-    return null;
-  }
-}
-
-const readAsDataUrl = (file: File) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-
-function fitWidth({ naturalWidth: width, naturalHeight: height }: HTMLImageElement, most: number) {
-  return width > most
-    ? { width: most, height: Math.round((height * most) / width) }
-    : { width, height };
-}
+const fitWidth = ({ width, height }: { width: number; height: number }, most: number) =>
+  width > most ? { width: most, height: Math.round((height * most) / width) } : { width, height };

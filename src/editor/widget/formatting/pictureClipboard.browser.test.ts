@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { openWidget, paragraph } from "../widgetFixture";
+import { readPicture } from "./readPicture";
 
 const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>`;
 
@@ -21,4 +22,50 @@ test("a copied picture is pasted with its data, and one that has only an address
   const sources = () =>
     [...desk.element.querySelectorAll<HTMLImageElement>(".layout-page img")].map(({ src }) => src);
   await expect.poll(sources).toEqual([`data:image/svg+xml;base64,${btoa(PICTURE)}`]);
+});
+
+test("a photo is stored upright, however the camera was held", async () => {
+  const canvas = new OffscreenCanvas(2000, 100);
+  canvas.getContext("2d")?.fillRect(0, 0, 9, 9);
+  const photo = await canvas.convertToBlob({ type: "image/jpeg" });
+  // "Turn it by 90 degrees", as a camera writes it.
+  const note =
+    "ffe1 0022 457869660000 4d4d 002a 00000008 0001 0112 0003 00000001 0006 0000 00000000";
+  const bytes = Uint8Array.from(note.replaceAll(" ", "").match(/../g) ?? [], (hex) =>
+    Number.parseInt(hex, 16),
+  );
+  const turned = new File([photo.slice(0, 2), bytes, photo.slice(2)], "a.jpg");
+  const upright = await readPicture(turned);
+  expect([upright?.width, upright?.height]).toEqual([100, 2000]);
+  const stored = await createImageBitmap(await (await fetch(upright?.src ?? "")).blob(), {
+    imageOrientation: "none",
+  });
+  expect([stored.width, stored.height]).toEqual([100, 2000]);
+});
+
+test("a wide picture fits into its line, and alone in a paragraph stands at its beginning", async () => {
+  const indented = (text: string) =>
+    `<w:p><w:pPr><w:ind w:right="900" w:firstLine="900"/></w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`;
+  const desk = await openWidget({
+    documentBuffer: (await makeDocx(indented("road") + indented(""))).buffer,
+  });
+  await desk.seesText("road");
+  const picture = new File([PICTURE.replace('"9"', '"2000"')], "a.svg", { type: "image/svg+xml" });
+  const widths = () =>
+    [...desk.element.querySelectorAll<HTMLImageElement>(".layout-page img")].map(
+      (image) => image.width,
+    );
+  const editor = desk.handle.getEditorRef();
+  const paste = (at: number) => {
+    editor?.setSelection(at);
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(picture);
+    editor
+      ?.getView()
+      ?.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData, cancelable: true }));
+  };
+  paste(7);
+  await expect.poll(widths).toEqual([564]);
+  paste(1);
+  await expect.poll(widths).toEqual([504, 564]);
 });

@@ -1,0 +1,68 @@
+interface Picture {
+  /** A data URL. */
+  src: string;
+  width: number;
+  height: number;
+}
+
+/** Null for a file that is no picture. */
+export async function readPicture(file: File): Promise<Picture | null> {
+  try {
+    const image = new Image();
+    image.src = await readAsDataUrl(file);
+    await image.decode();
+    const isTurned = isTurnedByNote(new DataView(await file.arrayBuffer()));
+    const { naturalWidth: width, naturalHeight: height } = image;
+    return { src: isTurned ? drawUpright(image) : image.src, width, height };
+  } catch {
+    return null;
+  }
+}
+
+const readAsDataUrl = (file: File) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
+
+/** Cameras lay a picture down and only note how to hold it, which word processors don't read. */
+function drawUpright(image: HTMLImageElement): string {
+  const canvas = document.createElement("canvas");
+  canvas.width = image.naturalWidth;
+  canvas.height = image.naturalHeight;
+  canvas.getContext("2d")?.drawImage(image, 0, 0);
+  return canvas.toDataURL("image/jpeg", 0.95);
+}
+
+function isTurnedByNote(file: DataView): boolean {
+  try {
+    return readTurn(file) !== UPRIGHT;
+  } catch {
+    return false; // the notes are cut off
+  }
+}
+
+const UPRIGHT = 1;
+const JPEG_START = 0xffd8;
+const PICTURE_DATA = 0xffda;
+const NOTES = 0xffe1;
+const EXIF = 0x45786966;
+const LITTLE_ENDIAN = 0x4949;
+const TURN = 0x0112;
+
+function readTurn(file: DataView): number {
+  if (file.getUint16(0) !== JPEG_START) return UPRIGHT;
+  for (let at = 2; file.getUint16(at) !== PICTURE_DATA; at += 2 + file.getUint16(at + 2)) {
+    if (file.getUint16(at) !== NOTES || file.getUint32(at + 4) !== EXIF) continue;
+    const start = at + 10;
+    const isLittle = file.getUint16(start) === LITTLE_ENDIAN;
+    const list = start + file.getUint32(start + 4, isLittle);
+    const end = list + 2 + 12 * file.getUint16(list, isLittle);
+    for (let note = list + 2; note < end; note += 12) {
+      if (file.getUint16(note, isLittle) === TURN) return file.getUint16(note + 8, isLittle);
+    }
+  }
+  return UPRIGHT;
+}
