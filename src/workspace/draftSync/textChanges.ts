@@ -13,42 +13,42 @@ export interface ShownText {
   editsBesideText: number;
 }
 
-/** The top-level block, and the how manieth node it is in there of those that have origins. */
+/** A top-level block, and a node in it, counted among those that have origins. */
 type Place = readonly [block: number, index: number];
 
-/** More than this would hold up the next letter. */
+/** Blocks of the old text that are still there, up to, not including, `to`. */
+type Stretch = [from: number, to: number];
+
+// More than this would hold up the next letter.
+const MOST_NEW_BLOCKS = 500;
 const LONGEST_CHANGES = 400_000;
 
-/** Null where that would be too long, or can't be told. */
+/** Runs every second while the author writes. Null where the answer would be too long, or there is none. */
 export function describeChanges(
   old: ShownText,
   { doc, editsBesideText }: ShownText,
 ): string | null {
   if (old.editsBesideText !== editsBesideText) return null;
-  const before = old.doc;
-  const indexOf = indexBlocks(before);
-  const kept = new Set<number>();
-  const parts: ([from: number, to: number] | Node)[] = [];
+  const before = old.doc.children;
+  const stretches: Stretch[] = [];
+  const parts: (Stretch | Node)[] = [];
+  let next = 0;
   for (const block of doc.children) {
-    const [last] = parts.slice(-1);
-    const next = Array.isArray(last) ? last[1] : undefined;
-    const index = next !== undefined && before.maybeChild(next) === block ? next : indexOf(block);
-    if (index === undefined) parts.push(block);
+    const index = before[next] === block ? next : before.indexOf(block);
+    const last = parts.at(-1);
+    if (index < 0) parts.push(block);
+    else if (Array.isArray(last) && last[1] === index) last[1] += 1;
     else {
-      if (Array.isArray(last) && index === next) last[1] += 1;
-      else parts.push([index, index + 1]);
-      kept.add(index);
+      const stretch: Stretch = [index, index + 1];
+      stretches.push(stretch);
+      parts.push(stretch);
     }
+    if (index >= 0) next = index + 1;
+    else if (parts.length - stretches.length > MOST_NEW_BLOCKS) return null;
   }
-  if (kept.size === 0) return null; // another text, which the editor has loaded since
+  if (stretches.length === 0) return null; // another text, which the editor has loaded since
 
-  const placesOf = indexOrigins(before);
-  const findPlaces = (origin: object): readonly Place[] => {
-    const places = placesOf(origin);
-    // Parts of what was one paragraph have the same origin: those that are still there are not meant.
-    const gone = places.filter(([block]) => !kept.has(block));
-    return gone.length > 0 ? gone : places;
-  };
+  const findPlaces = createPlaceFinder(before, stretches);
   const written: string[] = [];
   let length = 0;
   for (const part of parts) {
@@ -60,6 +60,43 @@ export function describeChanges(
     written.push(text);
   }
   return `[${written.join()}]`;
+}
+
+/**
+ * Tells where the nodes stood that a new one was made of. What is gone comes first. A paragraph that was
+ * divided may still be there, beside the new one; of a copy it stands anywhere.
+ */
+function createPlaceFinder(
+  before: readonly Node[],
+  stretches: readonly Stretch[],
+): (origin: object) => readonly Place[] {
+  const gone: number[] = [];
+  let end = 0;
+  for (const [from, to] of [...stretches].sort(([a], [b]) => a - b)) {
+    while (end < from) gone.push(end++);
+    end = Math.max(end, to);
+  }
+  while (end < before.length) gone.push(end++);
+  const beside = new Set(stretches.flatMap(([from, to]) => [from, to - 1]));
+  const indexes = [gone, beside].map((blocks) => indexOrigins(before, blocks));
+  return (origin) =>
+    indexes.map((index) => index.get(origin)).find(Boolean) ??
+    indexAllOrigins(before).get(origin) ??
+    [];
+}
+
+const indexAllOrigins = remember((before: readonly Node[]) => indexOrigins(before, before.keys()));
+
+function indexOrigins(before: readonly Node[], blocks: Iterable<number>): Map<object, Place[]> {
+  const places = new Map<object, Place[]>();
+  for (const block of blocks) {
+    for (const [index, { attrs }] of nodesWithOrigins(before[block]!).entries()) {
+      for (const origin of attrs._origins ?? []) {
+        places.set(origin, [...(places.get(origin) ?? []), [block, index]]);
+      }
+    }
+  }
+  return places;
 }
 
 /** The text with its changes. Its blocks may be other objects than those that the changes were told by. */
@@ -78,29 +115,9 @@ export function applyChanges(before: Node, changes: string): Node {
   return before.copy(Fragment.from(blocks));
 }
 
-const indexBlocks = remember(({ children }: Node) => {
-  const indexes = new Map(children.map((block, index) => [block, index]));
-  return (block: Node) => indexes.get(block);
-});
-
-const indexOrigins = remember(({ children }: Node) => {
-  const places = new Map<object, Place[]>();
-  for (const [block, child] of children.entries()) {
-    for (const [index, { attrs }] of nodesWithOrigins(child).entries()) {
-      for (const origin of attrs._origins ?? []) {
-        places.set(origin, [...(places.get(origin) ?? []), [block, index]]);
-      }
-    }
-  }
-  return (origin: object) => places.get(origin) ?? [];
-});
-
 /** The block itself and those inside it, in the order of the text. */
-const nodesWithOrigins = remember((block: Node): readonly Node[] => {
-  const nodes = [block];
-  block.descendants((node) => {
-    if ("_origins" in node.attrs) nodes.push(node);
-    return !node.isTextblock;
-  });
-  return nodes;
-});
+function nodesWithOrigins(block: Node): Node[] {
+  if (block.isTextblock) return [block];
+  const inside = block.children.filter(({ attrs }) => "_origins" in attrs);
+  return [block, ...inside.flatMap(nodesWithOrigins)];
+}
