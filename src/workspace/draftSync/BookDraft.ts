@@ -25,7 +25,7 @@ export interface DraftSyncContext {
    * document that can't be written is a failure.
    */
   serialize: () => Promise<ArrayBuffer | null>;
-  /** What the editor shows at this moment, if anything. */
+  /** What the editor shows at this moment; undefined until it has the whole text. */
   readText: () => ShownText | undefined;
   /** The DOCX that says the same, if there is one already. */
   findDocx: () => ArrayBuffer | null;
@@ -235,9 +235,11 @@ export class BookDraft {
   /** The whole text is written anew only where its changes can't be told in short. */
   #copyWaitingEdits() {
     this.#noteUnreportedEdits();
+    const shown = this.#context.readText();
+    if (!shown) return;
     if (this.#edits <= Math.max(this.#stored, this.#copied)) {
       const docx = this.#context.findDocx();
-      if (docx) this.#whole = { docx, shown: this.#context.readText() };
+      if (docx) this.#whole = { docx, shown };
     } else if (!this.#keepWithChanges(this.#whole) && Date.now() >= this.#nextWholeAt) {
       this.#write();
     }

@@ -130,10 +130,11 @@ export class OpenBook extends Subscribable<OpenBookState> {
     return () => this.#readVersion() === text && this.#editsBesideText === edits;
   }
 
-  /** What a safety copy has to hold. */
+  /** What a safety copy has to hold. Undefined while the rest of a long text is still to come. */
   readShown = (): ShownText | undefined => {
     const doc = this.readText();
-    return doc && { doc, editsBesideText: this.#editsBesideText };
+    const isWhole = !this.docxEditorRef.current?.getDocument()?.isBeginning;
+    return doc && isWhole ? { doc, editsBesideText: this.#editsBesideText } : undefined;
   };
 
   /** The text as it is now, if it was read from a DOCX or has been stored as one; else null. */
