@@ -95,7 +95,11 @@ export class BrowserProgram implements Program {
     });
     const [line] = await once(createInterface(this.service.stdout!), "line");
     const address = /http:\S+/.exec(line)?.[0] ?? "";
-    if (this.address && address !== this.address) throw new Error("Another program took the port.");
-    this.address = address;
+    this.address ||= address;
+    if (address === this.address) return;
+    // For a moment, another program has taken the port.
+    this.service.kill("SIGKILL");
+    await wait(1000);
+    await this.startService();
   }
 }
