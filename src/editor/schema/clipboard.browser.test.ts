@@ -62,6 +62,7 @@ test("the clipboard keeps every attribute of every node", () => {
     fill(nodes.shape),
     fill(nodes.field),
     fill(nodes.sdt, [text("b"), nodes.tab.create()]),
+    fill(nodes.object),
     fill(nodes.math, [], { ommlXml: "<m:oMath><m:r>x</m:r></m:oMath>" }),
   ];
   const doc = nodes.doc.create(null, [

@@ -24,13 +24,13 @@ function managerOf(extensions: EditorExtension[]) {
 test("every editor works on the one schema, also after an editor with another kit", () => {
   expect(managerOf(createStarterKit({ disable: ["shape"] })).getSchema()).not.toBe(schema);
   expect(managerOf(createStarterKit()).getSchema()).toBe(schema);
-  expect([Object.keys(schema.nodes).length, Object.keys(schema.marks).length]).toEqual([17, 23]);
+  expect([Object.keys(schema.nodes).length, Object.keys(schema.marks).length]).toEqual([18, 23]);
 });
 
 test("the kit leaves out what it is told to, the table's extensions together", () => {
-  expect(createStarterKit()).toHaveLength(47);
-  expect(createStarterKit({ disable: ["table", "tab", "no such name"] })).toHaveLength(41);
-  expect(createStarterKit({ disable: ["tableRow"] })).toHaveLength(47);
+  expect(createStarterKit()).toHaveLength(48);
+  expect(createStarterKit({ disable: ["table", "tab", "no such name"] })).toHaveLength(42);
+  expect(createStarterKit({ disable: ["tableRow"] })).toHaveLength(48);
 });
 
 test("of two commands of one name that of the later extension counts, by priority", () => {

@@ -39,6 +39,7 @@ import { FieldExtension } from "./nodes/fieldNode";
 import { ImageDragExtension } from "./nodes/imageDrag";
 import { ImageExtension } from "./nodes/imageNode";
 import { MathExtension } from "./nodes/mathNode";
+import { ObjectExtension } from "./nodes/objectNode";
 import {
   DocExtension,
   HardBreakExtension,
@@ -103,6 +104,7 @@ export function createStarterKit(options: StarterKitOptions = {}): EditorExtensi
     field: FieldExtension,
     sdt: SdtExtension,
     math: MathExtension,
+    object: ObjectExtension,
     table: createTableExtensions,
     list: ListExtension,
     baseKeymap: BaseKeymapExtension,

@@ -1,5 +1,5 @@
 import type { Node } from "prosemirror-model";
-import { type ImageAttrs, imageAttrs } from "../../editor/schema/base/nodeAttrs";
+import { type ImageAttrs, imageAttrs, objectAttrs } from "../../editor/schema/base/nodeAttrs";
 import { nextBlockId } from "./blockIds";
 import type { ImageBlock, ImageFlowRun } from "./flowBlock";
 import { canBeShown, drawPictureFrame } from "./pictureFrame";
@@ -45,6 +45,22 @@ export function convertImageRun(
     if (distance !== null) run[side] = distance;
   }
   return run;
+}
+
+export function convertObjectRun(
+  node: Node,
+  pmStart: number,
+  pageContentHeight?: number,
+): ImageFlowRun {
+  const { name, width, height } = objectAttrs(node);
+  return {
+    kind: "image",
+    src: drawPictureFrame(name, width, height),
+    ...constrainImageToPage(width, height, pageContentHeight),
+    alt: name,
+    pmStart,
+    pmEnd: pmStart + node.nodeSize,
+  };
 }
 
 function convertPicture(attrs: ImageAttrs, pageContentHeight: number | undefined) {

@@ -47,6 +47,7 @@ test("each inline node becomes a run at its own position", () => {
       schema.node("field", { fieldType: "AUTHOR" }),
       schema.node("math"),
       schema.node("hardBreak"),
+      schema.node("object", { name: "Chart", width: 40, height: 30 }),
       schema.node("image", { src: "data:,", width: 400, height: 1200 }),
     ],
   );
@@ -60,6 +61,7 @@ test("each inline node becomes a run at its own position", () => {
     { kind: "field", fieldType: "OTHER", fallback: "", pmStart: 22, pmEnd: 23 },
     { kind: "text", text: "[equation]", fontFamily: "Cambria Math", pmStart: 23, pmEnd: 24 },
     { kind: "lineBreak", pmStart: 24, pmEnd: 25 },
-    { kind: "image", width: 300, height: 900, pmStart: 25, pmEnd: 26 },
+    { kind: "image", alt: "Chart", width: 40, height: 30, pmStart: 25, pmEnd: 26 },
+    { kind: "image", width: 300, height: 900, pmStart: 26, pmEnd: 27 },
   ]);
 });

@@ -8,7 +8,7 @@ import { halfPointsToPoints, twipsToPixels } from "../../model/units";
 import { convertTabStop } from "./convertTabStop";
 import type { FieldFlowRun, FlowRun, FlowRunFormatting } from "./flowBlock";
 import { DEFAULT_FONT_SIZE } from "./flowBlock";
-import { convertImageRun } from "./flowImage";
+import { convertImageRun, convertObjectRun } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
 
 /** The runs of content that begins at `startPos`, with what its content controls hold. */
@@ -43,6 +43,8 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
       return { kind: "lineBreak", pmStart, pmEnd };
     case "image":
       return convertImageRun(node, pmStart, options.pageContentHeight);
+    case "object":
+      return convertObjectRun(node, pmStart, options.pageContentHeight);
     case "field": {
       const { fieldType, displayText } = fieldAttrs(node);
       const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";

@@ -14,6 +14,7 @@ export type NodeName =
   | "field"
   | "sdt"
   | "math"
+  | "object"
   | "table"
   | "tableRow"
   | "tableCell"

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { WrapType } from "../../../model/drawing";
+import type { EmbeddedObject } from "../../../model/embeddedObject";
 import type {
   BorderSpec,
   NumberingReference,
@@ -243,6 +244,7 @@ export const shapeAttrs = (node: Node) => node.attrs as ShapeAttrs;
 export const fieldAttrs = (node: Node) => node.attrs as FieldAttrs;
 export const sdtAttrs = (node: Node) => node.attrs as SdtAttrs;
 export const mathAttrs = (node: Node) => node.attrs as MathAttrs;
+export const objectAttrs = (node: Node) => node.attrs as EmbeddedObject;
 export const tableAttrs = (node: Node) => node.attrs as TableAttrs;
 export const tableRowAttrs = (node: Node) => node.attrs as TableRowAttrs;
 export const tableCellAttrs = (node: Node) => node.attrs as TableCellAttrs;

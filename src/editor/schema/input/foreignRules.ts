@@ -29,9 +29,10 @@ const isTagRule = (rule: ParseRule): rule is TagParseRule => rule.tag !== undefi
 type Check = (attrs: Attrs) => Attrs | false;
 
 const CHECKS = new Map<string, Check>([
-  // Their notes and comments stayed behind; here the same number means another one.
+  // Their notes, comments and objects stayed behind; here the same number means another one.
   ["footnoteRef", () => false],
   ["comment", () => false],
+  ["object", () => false],
   ["hyperlink", (attrs) => SAFE_TARGET.test(attrs.href) && attrs],
   // Only its bytes can be saved, and a page could count who loads the rest.
   ["image", (attrs) => /^data:image\//i.test(attrs.src) && { ...attrs, rId: null }],

@@ -2,6 +2,8 @@ import { expect, test } from "vitest";
 import type { DrawingWrap, Image, Shape } from "../../../model/drawing";
 import { schema } from "../../schema/schema";
 import { convertModelImage, convertShape } from "./drawingToNode";
+import { convertRunContent } from "./inlineToNodes";
+import { strandsOfNode } from "./nodesToInline";
 import { createImage, createShapeRun } from "./nodeToDrawing";
 
 const PIXEL = 9525;
@@ -63,4 +65,14 @@ test("a gradient comes back, and a broken one as a plain colour", () => {
   const broken = schema.nodes.shape.create({ ...node.attrs, gradientStops: "[{}]" });
   const fill = { type: "solid", color: { rgb: "000000" } };
   expect(createShapeRun(broken).content).toMatchObject([{ shape: { fill } }]);
+});
+
+test("an object that cannot be shown comes back also where it is pasted", () => {
+  const object = {
+    type: "rawXml",
+    xml: '<w:object><v:shape style="width:9pt;height:9pt"/></w:object>',
+  } as const;
+  const [node] = convertRunContent(object, []);
+  const context = { inherited: undefined, isMove: () => false };
+  expect(strandsOfNode(node!, context)).toMatchObject([{ thing: object }]);
 });

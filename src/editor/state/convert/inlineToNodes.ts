@@ -1,4 +1,5 @@
 import type { Mark, Node } from "prosemirror-model";
+import { readEmbeddedObject } from "../../../model/embeddedObject";
 import type { TextFormatting, TrackedChangeInfo } from "../../../model/formatting";
 import type {
   ComplexField,
@@ -76,7 +77,9 @@ export function convertRunContent(item: RunContent, marks: readonly Mark[]): rea
       return [schema.text(nearestCharacter(item), marks)];
     case "rawXml": {
       const position = readPositionTab(item.xml);
-      return position ? [nodes.tab.create({ position })] : [];
+      if (position) return [nodes.tab.create({ position })];
+      const object = readEmbeddedObject(item.xml);
+      return object ? [nodes.object.create(object)] : [];
     }
     case "fieldChar":
     case "instrText":

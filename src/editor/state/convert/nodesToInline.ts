@@ -16,7 +16,7 @@ import type {
 } from "../../../model/paragraph";
 import type { PositionTab } from "../../../model/positionTab";
 import { markAttrs } from "../../schema/base/markAttrs";
-import { fieldAttrs, mathAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
+import { fieldAttrs, mathAttrs, objectAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
 import { schema } from "../../schema/schema";
 import type { Conversion } from "./conversion";
@@ -69,6 +69,8 @@ function itemOf(node: Node, context: InlineContext): ParagraphContent | undefine
       return createFieldFromNode(node, context);
     case nodes.sdt:
       return createInlineSdtFromNode(node, context);
+    case nodes.object:
+      return { type: "run", content: [{ type: "rawXml", xml: objectAttrs(node).xml }] };
     case nodes.math:
       return createMathFromNode(node);
     default:
