@@ -132,6 +132,7 @@ export interface TabFlowRun extends RunBase, FlowRunFormatting {
 export interface ImageFlowRun extends RunBase {
   kind: "image";
   src: string;
+  /** Of the room that the picture takes as it is turned. */
   width: number;
   height: number;
   alt?: string;

@@ -3,6 +3,7 @@ import { type ImageAttrs, imageAttrs, objectAttrs } from "../../editor/schema/ba
 import { nextBlockId } from "./blockIds";
 import type { ImageBlock, ImageFlowRun } from "./flowBlock";
 import { canBeShown, drawPictureFrame } from "./pictureFrame";
+import { isOnItsSide } from "./turnedPicture";
 
 /** Pixels, for a picture that does not say. */
 export const DEFAULT_IMAGE_SIZE = 100;
@@ -67,9 +68,10 @@ function convertPicture(attrs: ImageAttrs, pageContentHeight: number | undefined
   const { src, alt, title, transform, borderWidth, borderStyle, borderColor } = attrs;
   const width = attrs.width || DEFAULT_IMAGE_SIZE;
   const height = attrs.height || DEFAULT_IMAGE_SIZE;
+  const room = isOnItsSide(transform) ? ([height, width] as const) : ([width, height] as const);
   return {
     src: canBeShown(src) ? src : drawPictureFrame(alt || title || "Picture", width, height),
-    ...constrainImageToPage(width, height, pageContentHeight),
+    ...constrainImageToPage(...room, pageContentHeight),
     ...(alt && { alt }),
     ...(transform && { transform }),
     ...(borderWidth && {

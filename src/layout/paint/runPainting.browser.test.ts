@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { schema } from "../../editor/schema/schema";
 import type { FlowRunFormatting } from "../flow/flowBlock";
+import { convertImageRun } from "../flow/flowImage";
 import { renderInlineImageRun, renderTextRun } from "./runPainting";
 
 const paint = (formatting: FlowRunFormatting) =>
@@ -71,4 +73,23 @@ test("a picture that cannot be shown stands on the line of the text", async () =
   await image.decode().catch(() => {});
   const [foot, line] = [image, letter].map((one) => one.getBoundingClientRect().bottom);
   expect(foot).toBe(line);
+});
+
+test.each([
+  ["rotate(90deg) scaleX(-1)", 30, 40],
+  ["rotate(-270deg)", 30, 40],
+  ["rotate(180deg)", 40, 30],
+])("a picture with %s fills its room", (transform, width, height) => {
+  const image = schema.node("image", { src: "data:,", width: 40, height: 30, transform });
+  const run = convertImageRun(image, 0);
+  expect([run.width, run.height]).toEqual([width, height]);
+  const room = document.createElement("div");
+  room.style.cssText = "position: absolute; display: flex";
+  room.append(renderInlineImageRun(run, document));
+  document.body.append(room);
+  const [taken, painted] = [room, room.firstElementChild!].map((one) => {
+    const box = one.getBoundingClientRect();
+    return [box.x, box.y, box.width, box.height].map(Math.round);
+  });
+  expect(painted).toEqual(taken);
 });

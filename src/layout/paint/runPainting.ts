@@ -12,6 +12,7 @@ import type {
 import type { RenderContext } from "../flow/renderContext";
 import { getFieldText } from "../flow/renderContext";
 import { getLeaderChar, type TabResult } from "../flow/tabStops";
+import { isOnItsSide } from "../flow/turnedPicture";
 import {
   applyPmPositions,
   createPaintedElement,
@@ -159,22 +160,24 @@ export function renderBlockImage(run: ImageFlowRun, document: Document): HTMLDiv
     marginTop: `${run.distTop ?? BLOCK_IMAGE_DISTANCE}px`,
     marginBottom: `${run.distBottom ?? BLOCK_IMAGE_DISTANCE}px`,
   });
-  const image = renderPicture(run, document);
-  image.style.marginLeft = "auto";
-  image.style.marginRight = "auto";
-  block.append(image);
+  block.append(renderPicture(run, document));
   applyPmPositions(block, run.pmStart, run.pmEnd);
   return block;
 }
 
-/** The bare picture in its size. */
+/** The bare picture in its size. One that lies on its side is turned in the middle of its room. */
 export function renderPicture(
   picture: Pick<ImageFlowRun, "src" | "width" | "height" | "alt" | "transform" | "border">,
   document: Document,
 ): HTMLImageElement {
   const image = document.createElement("img");
   const { src, width, height, alt, transform, border } = picture;
-  setAttributes(image, { src, width, height, alt });
+  if (isOnItsSide(transform)) {
+    setAttributes(image, { src, width: height, height: width, alt });
+    image.style.margin = `${(height - width) / 2}px ${(width - height) / 2}px`;
+  } else {
+    setAttributes(image, { src, width, height, alt });
+  }
   image.style.imageOrientation = "none"; // print takes no notice of how a camera was held
   if (transform) image.style.transform = transform;
   // Unlike a border it takes no room from the text.

@@ -1,8 +1,9 @@
+import { isOnItsSide } from "../../../layout/flow/turnedPicture";
 import { imageAttrs } from "../../schema/base/nodeAttrs";
 import { setNodeAttrs } from "../../schema/tables/tableCommand";
 import type { PagedView } from "../pipeline/PagedView";
 
-/** Gives the picture at `pos` a new size in pixels, and selects it. */
+/** Lets the picture at `pos` take a room of so many pixels, and selects it. */
 export function handleImageResize(
   { editing }: PagedView,
   pos: number,
@@ -12,11 +13,15 @@ export function handleImageResize(
   const state = editing?.getState();
   const image = state?.doc.nodeAt(pos);
   if (!editing || !state || image?.type.name !== "image") return;
-  const { width: widthBefore, height: heightBefore } = imageAttrs(image);
+  const before = imageAttrs(image);
+  const size = isOnItsSide(before.transform) ? { width: height, height: width } : { width, height };
   // A mere click on a corner leaves the document as it is.
-  if (width !== Math.round(widthBefore ?? 0) || height !== Math.round(heightBefore ?? 0)) {
+  if (
+    size.width !== Math.round(before.width ?? 0) ||
+    size.height !== Math.round(before.height ?? 0)
+  ) {
     const { tr } = state;
-    setNodeAttrs(tr, pos, { width, height });
+    setNodeAttrs(tr, pos, size);
     editing.dispatch(tr);
   }
   editing.setNodeSelection(pos);
