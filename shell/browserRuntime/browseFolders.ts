@@ -44,5 +44,10 @@ export function readChoice(folder: string, text: string, question: FileQuestion)
 }
 
 function isFolder(path: string): boolean {
-  return statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
+  try {
+    return statSync(path).isDirectory();
+  } catch {
+    // It isn't there, or the system lets nobody look at it.
+    return false;
+  }
 }
