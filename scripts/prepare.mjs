@@ -6,6 +6,12 @@ import { findChromium } from "./chromium.mjs";
 
 /** Installs the packages that the lock file names, unless they are all there. */
 export function installPackages() {
+  const folder = process.cwd();
+  // The build tool would read the name up to there, as in an address.
+  if (/[#?]/.test(folder)) {
+    console.log(`Quillet can’t be built in ${folder}: please rename what has a “#” or “?” in it.`);
+    process.exit(1);
+  }
   const installed = readPackages("node_modules/.package-lock.json");
   const missing = Object.entries(readPackages("package-lock.json")).some(
     ([path, { version, optional }]) => path && !optional && installed[path]?.version !== version,
