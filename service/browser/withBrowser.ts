@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable, Writable } from "node:stream";
 import { BrowserConnection } from "./BrowserConnection";
+import { browserOptions } from "./browserOptions";
 
 const PATIENCE_MS = 3000;
 
@@ -15,19 +16,7 @@ export async function withBrowser<Result>(
   const profile = await mkdtemp(join(tmpdir(), "quillet-print-"));
   const browser = spawn(
     program,
-    [
-      "--headless",
-      "--remote-debugging-pipe",
-      `--user-data-dir=${profile}`,
-      "--no-first-run",
-      "--disable-gpu",
-      "--disable-extensions",
-      "--disable-background-networking",
-      "--disable-component-update",
-      "--disable-sync",
-      // For root, who has no rights to give up, the browser doesn't start otherwise.
-      ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
-    ],
+    [...browserOptions(profile), "--headless", "--disable-gpu", "--disable-extensions"],
     { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },
   );
   // The connection tells of a browser that does not start.

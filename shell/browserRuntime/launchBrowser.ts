@@ -4,6 +4,7 @@ import { dirname, join } from "node:path";
 import type { Readable, Writable } from "node:stream";
 import { findChromium } from "../../scripts/chromium.mjs";
 import { BrowserConnection } from "../../service/browser/BrowserConnection";
+import { browserOptions } from "../../service/browser/browserOptions";
 
 export interface LaunchOptions {
   address: string;
@@ -23,20 +24,13 @@ export function launchBrowser({ address, profileFolder, width, height }: LaunchO
   const browser = spawn(
     program,
     [
+      ...browserOptions(profileFolder),
       `--app=${address}`,
-      `--user-data-dir=${profileFolder}`,
       `--window-size=${width},${height}`,
-      "--remote-debugging-pipe",
-      "--no-first-run",
       "--no-default-browser-check",
-      "--disable-background-networking",
-      "--disable-component-update",
-      "--disable-sync",
       "--disable-features=Translate",
       "--password-store=basic",
       "--hide-crash-restore-bubble",
-      // Chromium refuses its sandbox to root, and "--test-type" spares root a warning about it.
-      ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),
       // Only tests open a port, or do without a screen.
       ...process.argv.filter((argument) => /^--(remote-debugging-port|headless)=/.test(argument)),
     ],
