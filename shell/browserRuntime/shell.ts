@@ -1,8 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 
-const OPENERS: Partial<Record<NodeJS.Platform, string>> = { darwin: "open", win32: "explorer.exe" };
-
 /** Opens folders and links with the programs that the system has for them. */
 export const shell = {
   openPath: open,
@@ -11,10 +9,19 @@ export const shell = {
 
 async function open(target: string): Promise<void> {
   // No command line in between: a link is an argument and nothing else.
-  const opener = spawn(OPENERS[process.platform] ?? "xdg-open", [target], {
-    stdio: "ignore",
-    detached: true,
-  });
+  const [program, ...args] = commandToOpen(target, process.platform);
+  const opener = spawn(program, args, { stdio: "ignore", detached: true });
   opener.unref();
   await once(opener, "spawn");
+}
+
+export function commandToOpen(
+  target: string,
+  platform: NodeJS.Platform,
+): [program: string, ...args: string[]] {
+  if (platform === "darwin") return ["open", target];
+  if (platform !== "win32") return ["xdg-open", target];
+  // The Explorer takes an address with a "?" for the Documents folder. A drive has a single letter.
+  const isAddress = /^\w{2,}:/.test(target);
+  return isAddress ? ["rundll32", "url.dll,FileProtocolHandler", target] : ["explorer.exe", target];
 }
