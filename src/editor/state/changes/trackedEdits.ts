@@ -1,5 +1,6 @@
 import type { Node, ResolvedPos } from "prosemirror-model";
 import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
+import type { Transform } from "prosemirror-transform";
 import type { EditorView } from "prosemirror-view";
 import type { MarkChange } from "../../../model/paragraph";
 import { markAttrs, type RevisionAttrs } from "../../schema/base/markAttrs";
@@ -71,7 +72,6 @@ export function markRangeAsDeleted(
   if (!first || !hasText) return;
   const attrs =
     findAdjacentRevision(tr.doc, first.from, "deletion", author) ?? makeMarkAttrs(author);
-  const mark = tr.doc.type.schema.mark("deletion", attrs);
   // Back to front, so that the positions still to come stay valid.
   for (const { from, to } of ranges.toSorted((a, b) => b.from - a.from)) {
     changeRange(tr, from, to, (part, start, end) => {
@@ -81,11 +81,21 @@ export function markRangeAsDeleted(
         const isEndInside = node.type.name === "paragraph" && pos + node.nodeSize <= end;
         if (isEndInside && canGo) part.setNodeAttribute(pos, "markChange", deletedEnd(node, attrs));
       });
-      for (const stretch of textStretches(part.doc, start, end).toReversed()) {
-        if (isInsertedBy(stretch.node, author)) part.delete(stretch.from, stretch.to);
-        else part.addMark(stretch.from, stretch.to, mark);
-      }
+      markTextAsDeleted(part, start, end, attrs);
     });
+  }
+}
+
+export function markTextAsDeleted(
+  part: Transform,
+  from: number,
+  to: number,
+  attrs: RevisionAttrs,
+): void {
+  const mark = part.doc.type.schema.mark("deletion", attrs);
+  for (const stretch of textStretches(part.doc, from, to).toReversed()) {
+    if (isInsertedBy(stretch.node, attrs.author)) part.delete(stretch.from, stretch.to);
+    else part.addMark(stretch.from, stretch.to, mark);
   }
 }
 

@@ -22,8 +22,15 @@ export function findAllMatches(
   }));
 }
 
+/** Characters that one key stands for. */
+const ALIKE = ["'‘’", '"“”', "-\u2011", " \u00a0"];
+
 /** Finds the text as it is written: none of its characters has a meaning of its own. */
 function createPattern(searchText: string, { matchCase, matchWholeWord }: FindOptions) {
-  const literal = searchText.replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
+  const letters = Array.from(searchText, (letter) => {
+    const alike = ALIKE.find((characters) => characters.includes(letter));
+    return alike ? `[${alike}]` : letter.replace(/[.*+?^${}()|[\]\\]/, "\\$&");
+  });
+  const literal = letters.join("\u00ad?"); // soft hyphens are not seen within a line
   return new RegExp(matchWholeWord ? `\\b${literal}\\b` : literal, matchCase ? "g" : "gi");
 }

@@ -1,58 +1,54 @@
 import { expect, test } from "vitest";
 import { documentOf, para, run, table } from "../../state/convert/testModel";
-import { findContentAtOffset, findInDocument } from "./findInDocument";
+import { toProseDoc } from "../../state/convert/toProseDoc";
+import { findInDocument } from "./findInDocument";
 
+const info = { id: 1, author: "Ann" };
 const link = { type: "hyperlink" as const, href: "https://example.org", children: [run("foot")] };
-const inserted = {
-  type: "insertion" as const,
-  info: { id: 1, author: "Ann" },
-  content: [run("Added")],
+const inserted = { type: "insertion" as const, info, content: [run("able")] };
+const deleted = { type: "deletion" as const, info, content: [run("horse")] };
+const control = {
+  type: "inlineSdt" as const,
+  properties: { sdtType: "richText" as const },
+  content: [run("Chap")],
 };
-const book = documentOf([
-  para("a.b axb (x[*\\ Concatenate cat-like cat_like caf\u00e9"),
-  table(["a.b"]),
-  para({ type: "bookmarkStart", id: 1, name: "b" }, "Hel", "lo ", link, "note", inserted),
-  para(
-    run([{ type: "text", text: "foo" }, { type: "tab" }, { type: "text", text: "bar" }]),
-    "aaaa",
-  ),
-  para("\u0130stanbul"),
-]);
+const text = (value: string) => ({ type: "text" as const, text: value });
+const book = toProseDoc(
+  documentOf([
+    para("a.b axb (x[*\\ Concatenate cat-like cat_like caf\u00e9"),
+    table(["a.b"]),
+    para({ type: "bookmarkStart", id: 1, name: "b" }, "Hel", "lo ", link, "note", inserted),
+    para(run([text("foo"), { type: "tab" }, text("bar")]), "aaaa"),
+    para("sea", deleted, "shell ", control, "ter"),
+    para(run([text("co"), { type: "softHyphen" }, text("operate by-"), { type: "noBreakHyphen" }])),
+    para("\u0130stanbul doesn’t “sleep” and didn't"),
+  ]),
+);
 
 test.each([
-  ["a.b", {}, ["0/0/0 a.b"]],
-  ["(x[*\\", {}, ["0/0/8 (x[*\\"]],
-  ["CAT", {}, ["0/0/17 cat", "0/0/26 cat", "0/0/35 cat"]],
+  ["a.b", {}, ["0 a.b", "1 a.b"]],
+  ["(x[*\\", {}, ["0 (x[*\\"]],
+  ["CAT", {}, ["0 cat", "0 cat", "0 cat"]],
   ["CAT", { matchCase: true }, []],
-  ["cat", { matchWholeWord: true }, ["0/0/26 cat"]],
-  ["hello", {}, ["1/1/0 Hello"]],
-  ["footnote", {}, ["1/3/0 footnote"]],
-  ["added", {}, []],
+  ["cat", { matchWholeWord: true }, ["0 cat"]],
+  ["hello", {}, ["2 Hello"]],
+  ["footnoteable", {}, ["2 footnoteable"]],
+  ["horse", {}, []],
+  ["seashell", {}, ["4 sea|shell"]],
+  ["chapter", {}, ["4 Chap|ter"]],
   ["foobar", {}, []],
-  ["foo\tbar", {}, ["2/0/0 foo\tbar"]],
-  ["aa", {}, ["2/1/0 aa", "2/1/2 aa"]],
-  ["\u0130stanbul", {}, ["3/0/0 \u0130stanbul"]],
-])("%s %o is found at %o", (text, options, expected) => {
-  const matches = findInDocument(book, text, {
-    matchCase: false,
-    matchWholeWord: false,
-    ...options,
+  ["foo\tbar", {}, ["3 foo\tbar"]],
+  ["aa", {}, ["3 aa", "3 aa"]],
+  ["cooperate", {}, ["5 co\u00adoperate"]],
+  ["by--", {}, ["5 by-\u2011"]],
+  ["\u0130stanbul", {}, ["6 \u0130stanbul"]],
+  ['doesn\'t "sleep"', { matchCase: true }, ["6 doesn’t “sleep”"]],
+  ["didn’t", {}, ["6 didn't"]],
+])("%s %o is found at %o", (searchText, options, expected) => {
+  const all = { matchCase: false, matchWholeWord: false, ...options };
+  const found = findInDocument(book, searchText, all).map((ranges) => {
+    const letters = ranges.map(({ from, to }) => book.textBetween(from, to, "", "\t"));
+    return `${book.resolve(ranges[0]?.from ?? 0).index(0)} ${letters.join("|")}`;
   });
-  const found = matches.map(
-    ({ paragraphIndex, contentIndex, startOffset, text: own }) =>
-      `${paragraphIndex}/${contentIndex}/${startOffset} ${own}`,
-  );
   expect(found).toEqual(expected);
-});
-
-test.each([
-  [0, [1, 0]],
-  [2, [1, 2]],
-  [3, [3, 0]],
-  [5, [3, 2]],
-  [6, [4, 0]],
-])("offset %i of a paragraph falls into item and offset %j", (offset, expected) => {
-  const mark = { type: "bookmarkStart" as const, id: 1, name: "b" };
-  const place = findContentAtOffset(para(mark, "Hel", mark, "lo ", mark), offset);
-  expect([place.contentIndex, place.offsetInContent]).toEqual(expected);
 });

@@ -1,21 +1,17 @@
-import type { Document } from "../../../model/document";
-import type { Paragraph } from "../../../model/paragraph";
+import type { Node } from "prosemirror-model";
+import { inlineNodesOf, isWriting } from "../../state/convert/inlineNodes";
 import { type FindOptions, findAllMatches } from "./findAllMatches";
-import { getItemText, getParagraphPlainText } from "./plainText";
 
-/** A place where the text was found. */
-export interface FindMatch {
-  /** Among the paragraphs of the body that stand in no table. */
-  paragraphIndex: number;
-  /** The item of the paragraph in which it begins. */
-  contentIndex: number;
-  /** Within the text of that item. */
-  startOffset: number;
-  /** Behind the item's text when the match goes on in the next one. */
-  endOffset: number;
-  /** As the document has it. */
-  text: string;
+export interface TextRange {
+  from: number;
+  to: number;
 }
+
+/**
+ * Where the text was found, from its first letter to its last. There are several ranges when something
+ * else stands between the letters, such as a picture, the number of a note or a deleted word.
+ */
+export type FindMatch = readonly TextRange[];
 
 export interface FindResult {
   matches: readonly FindMatch[];
@@ -24,59 +20,58 @@ export interface FindResult {
   currentIndex: number;
 }
 
-/** In the order of the text. */
-export function findInDocument(
-  document: Document,
-  searchText: string,
-  options: FindOptions,
-): FindMatch[] {
-  const { content } = document.package.document;
-  return content
-    .filter((block) => block.type === "paragraph")
-    .flatMap((paragraph, index) => findInParagraph(paragraph, searchText, options, index));
-}
-
-export function findInParagraph(
-  paragraph: Paragraph,
-  searchText: string,
-  options: FindOptions,
-  paragraphIndex: number,
-): FindMatch[] {
-  const text = getParagraphPlainText(paragraph);
-  const matches = findAllMatches(text, searchText, options);
-  if (matches.length === 0) return [];
-  const starts = getItemStarts(paragraph);
-  return matches.map(({ start, end }) => {
-    const { contentIndex, offsetInContent } = findContentAtOffset(paragraph, start, starts);
-    const endOffset = offsetInContent + end - start;
-    const found = text.slice(start, end);
-    return { paragraphIndex, contentIndex, startOffset: offsetInContent, endOffset, text: found };
+/** In the order of the text. Fields and deleted text are not found, nor what no page shows. */
+export function findInDocument(doc: Node, searchText: string, options: FindOptions): FindMatch[] {
+  const matches: FindMatch[] = [];
+  doc.descendants((node, pos) => {
+    if (node.isTextblock) {
+      const pieces = listPieces(node, pos + 1);
+      const text = pieces.map((piece) => piece.text).join("");
+      for (const { start, end } of findAllMatches(text, searchText, options)) {
+        matches.push(locate(pieces, start, end));
+      }
+    }
+    return !node.isTextblock && node.type.name !== "textBox";
   });
+  return matches;
 }
 
-/** The item into which an offset of the text falls; behind the text it is the last one's beginning. */
-export function findContentAtOffset(
-  paragraph: Paragraph,
-  offset: number,
-  starts = getItemStarts(paragraph),
-) {
-  let contentIndex = 0;
-  for (let end = starts.length; end - contentIndex > 1; ) {
-    const middle = (contentIndex + end) >> 1;
-    if ((starts[middle] ?? 0) <= offset) contentIndex = middle;
-    else end = middle;
+interface Piece {
+  text: string;
+  pos: number;
+}
+
+/** Where letters of a paragraph stand in the document. */
+function locate(pieces: readonly Piece[], start: number, end: number): FindMatch {
+  const ranges: TextRange[] = [];
+  let offset = 0;
+  for (const { text, pos } of pieces) {
+    const from = pos + Math.max(start - offset, 0);
+    const to = pos + Math.min(end - offset, text.length);
+    offset += text.length;
+    if (from >= to) continue;
+    const before = ranges.at(-1);
+    if (before?.to === from) before.to = to;
+    else ranges.push({ from, to });
   }
-  const item = paragraph.content[contentIndex];
-  const inside = offset - (starts[contentIndex] ?? 0);
-  return { contentIndex, offsetInContent: item && inside < getItemText(item).length ? inside : 0 };
+  return ranges;
 }
 
-/** Where the text of each item begins in that of the paragraph. */
-export function getItemStarts({ content }: Paragraph): number[] {
-  let length = 0;
-  return content.map((item) => {
-    const start = length;
-    length += getItemText(item).length;
-    return start;
+/** The text that can be found in a paragraph, or in a content control of it. */
+function listPieces(parent: Node, start: number): Piece[] {
+  let end = start;
+  return inlineNodesOf(parent).flatMap((node) => {
+    const pos = end;
+    end += node.nodeSize;
+    if (!node.isLeaf) return listPieces(node, pos + 1);
+    const text = getText(node);
+    return text ? { text, pos } : [];
   });
+}
+
+function getText(node: Node): string {
+  if (node.marks.some(({ type }) => type.name === "deletion")) return "";
+  if (node.type.name === "tab") return "\t";
+  if (node.type.name === "hardBreak") return "\n";
+  return (isWriting(node) && node.text) || "";
 }

@@ -9,16 +9,22 @@ const shownMatches = page.getByText(/^(\d+ of \d+ matches|No results found)$/);
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
 const hasTextFocus = () => document.activeElement?.matches(".ProseMirror");
 
-async function openBook(...texts: string[]) {
-  const { buffer } = await makeDocx(texts.map(paragraph).join("") + SECTION);
+/** A text in a list is that of a table's cell. */
+async function openBook(...texts: (string | [string])[]) {
+  const blocks = texts.map((text) =>
+    typeof text === "string"
+      ? paragraph(text)
+      : `<w:tbl><w:tr><w:tc>${text.map(paragraph)}</w:tc></w:tr></w:tbl>`,
+  );
+  const { buffer } = await makeDocx(blocks.join("") + SECTION);
   const desk = await openWidget({ documentBuffer: buffer });
-  await desk.seesText(texts[0] ?? "");
+  await desk.seesText(String(texts[0]));
   await expect.poll(hasTextFocus).toBe(true);
   return { ...desk, readText: () => desk.handle.getEditorRef()?.getState()?.doc.textContent };
 }
 
 test("finds from the caret on, replaces what is marked, and one undo takes all back", async () => {
-  const desk = await openBook("a bell", "the Bell", "bell and bell");
+  const desk = await openBook("a bell", ["the Bell"], "bell and bell");
   await userEvent.keyboard("{End}{Control>}h{/Control}");
   await expect.element(findField).toHaveFocus();
   await userEvent.keyboard("bell{Enter}");

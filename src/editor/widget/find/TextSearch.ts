@@ -2,12 +2,16 @@ import type { Node } from "prosemirror-model";
 import type { Selection } from "prosemirror-state";
 import { putCaretBefore } from "../../paged/input/putCaretBefore";
 import { createDefaultFindOptions, type FindOptions } from "../../ui/find/findAllMatches";
-import { type FindMatch, type FindResult, findInDocument } from "../../ui/find/findInDocument";
+import {
+  type FindMatch,
+  type FindResult,
+  findInDocument,
+  type TextRange,
+} from "../../ui/find/findInDocument";
 import type { useFindReplace } from "../../ui/find/useFindReplace";
 import type { OpenDocument } from "../OpenDocument";
 import { replaceMatches } from "./replaceMatches";
 import { scrollToMatch } from "./scrollToMatch";
-import { TextPlaces, type TextRange } from "./TextPlaces";
 
 type FoundMatches = Pick<
   ReturnType<typeof useFindReplace>,
@@ -17,7 +21,7 @@ type FoundMatches = Pick<
 /** Answers the find panel from the text on the pages. Until it closes, the author's selection stays. */
 export class TextSearch {
   private query = { text: "", options: createDefaultFindOptions() };
-  private searched: { doc: Node; matches: readonly FindMatch[]; places: TextPlaces } | null = null;
+  private searched: { doc: Node; matches: readonly FindMatch[] } | null = null;
   /** Where the next search begins, unless the author has selected something else by then. */
   private resume: { pos: number; selection: Selection } | null = null;
 
@@ -50,16 +54,14 @@ export class TextSearch {
       this.find(this.query.text, this.query.options);
       return false;
     }
-    return this.replaceAt([this.searched.places.locate(match)], replacement);
+    return this.replaceAt([match], replacement);
   };
 
   /** Says how many matches there were. */
   replaceAll = (text: string, replacement: string, options: FindOptions): number => {
     this.query = { text, options };
-    const { matches = [], places } = this.search() ?? {};
-    const ranges = matches.map((match) => places?.locate(match) ?? []);
-    const present = ranges.filter(({ length }) => length > 0);
-    if (!this.replaceAt(present, replacement)) return 0;
+    const { matches = [] } = this.search() ?? {};
+    if (!this.replaceAt(matches, replacement)) return 0;
     this.searched = null;
     this.found.setMatches([]);
     this.onResult(null);
@@ -68,8 +70,7 @@ export class TextSearch {
 
   /** Where the current match stands, as long as the text is the one that was searched. */
   locateCurrent = (): readonly TextRange[] => {
-    const match = this.found.getCurrentMatch();
-    return match && this.searched && !this.isOutdated() ? this.searched.places.locate(match) : [];
+    return (!this.isOutdated() && this.found.getCurrentMatch()) || [];
   };
 
   /** Puts the caret before the current match, unless the author has selected something else by now. */
@@ -84,10 +85,7 @@ export class TextSearch {
     const doc = this.open.getBodyView()?.state.doc;
     const { text, options } = this.query;
     if (!doc || !text.trim()) return null;
-    const document = this.open.getNewestDocument();
-    const places =
-      this.searched?.doc === doc ? this.searched.places : new TextPlaces(doc, document);
-    return { doc, places, matches: findInDocument(document, text, options) };
+    return { doc, matches: findInDocument(doc, text, options) };
   }
 
   private step(by: 1 | -1): FindMatch | null {
@@ -116,14 +114,12 @@ export class TextSearch {
 
   /** The index of the first match at `pos` or behind it; of the first one at all when there is none. */
   private findFirstFrom(pos: number): number {
-    const { matches = [], places } = this.searched ?? {};
+    const { matches = [] } = this.searched ?? {};
     let first = 0;
     let end = matches.length;
     while (first < end) {
       const middle = (first + end) >> 1;
-      const match = matches[middle];
-      const from = match && places?.locate(match)[0]?.from;
-      if ((from ?? 0) < pos) first = middle + 1;
+      if ((matches[middle]?.[0]?.from ?? 0) < pos) first = middle + 1;
       else end = middle;
     }
     return first < matches.length ? first : 0;
@@ -144,7 +140,7 @@ export class TextSearch {
     return result;
   }
 
-  private replaceAt(matches: readonly (readonly TextRange[])[], replacement: string): boolean {
+  private replaceAt(matches: readonly FindMatch[], replacement: string): boolean {
     const view = this.open.getBodyView();
     const end = matches.at(-1)?.at(-1)?.to;
     if (!view || end === undefined || this.open.props.readOnly) return false;

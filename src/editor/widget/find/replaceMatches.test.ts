@@ -1,35 +1,38 @@
 import { EditorState } from "prosemirror-state";
 import { expect, test } from "vitest";
-import type { Paragraph } from "../../../model/paragraph";
+import type { BlockContent } from "../../../model/document";
 import { createSuggestionModePlugin } from "../../state/changes/suggestionModePlugin";
+import { paragraphsIn } from "../../state/convert/commentRanges";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { documentOf, para, run, show, table } from "../../state/convert/testModel";
 import { toProseDoc } from "../../state/convert/toProseDoc";
 import { findInDocument } from "../../ui/find/findInDocument";
 import { replaceMatches } from "./replaceMatches";
-import { TextPlaces } from "./TextPlaces";
 
 const text = (value: string) => ({ type: "text" as const, text: value });
 
+const insertedBy = (author: string, words: string) => ({
+  type: "insertion" as const,
+  info: { id: 7, author },
+  content: [run(words)],
+});
+
 /** What a document says after "bell" was replaced everywhere. */
 function replaceIn(
-  content: readonly Paragraph[],
+  content: readonly BlockContent[],
   replacement: string,
   isTracked = false,
 ): string[] {
-  const document = documentOf([table(["bell"]), ...content]);
+  const document = documentOf(content);
   const doc = toProseDoc(document);
-  const places = new TextPlaces(doc, document);
-  const options = { matchCase: false, matchWholeWord: false };
-  const matches = findInDocument(document, "bell", options).map((match) => places.locate(match));
+  const matches = findInDocument(doc, "bell", { matchCase: false, matchWholeWord: false });
   const state = EditorState.create({
     doc,
     plugins: [createSuggestionModePlugin(isTracked, "Ann")],
   });
   const after = state.apply(replaceMatches(state, matches, replacement)).doc;
-  return fromProseDoc(after, document).package.document.content.flatMap((block) =>
-    block.type === "paragraph" ? show(block).replace(/\d{9,}/g, "N") : [],
-  );
+  const { content: blocks } = fromProseDoc(after, document).package.document;
+  return paragraphsIn(blocks).map((one) => show(one).replace(/\d{9,}/g, "N"));
 }
 
 test.each([
@@ -51,8 +54,10 @@ test.each([
     "x<noBreakHyphen>y\u2011gong",
   ],
   ["beside a tab", para(run([{ type: "tab" }, text("bell")])), "<tab> gong"],
-])("%s", (_where, paragraph, expected) => {
-  expect(replaceIn([para(), paragraph, para("last bell")], "gong")).toEqual([
+  ["in a cell", table(["a bell"]), "a gong"],
+  ["that is new itself", para("a ", insertedBy("Ann", "bell")), "a  insertion 7(gong)"],
+])("%s", (_where, block, expected) => {
+  expect(replaceIn([para(), block, para("last bell")], "gong")).toEqual([
     "",
     expected,
     "last gong",
@@ -63,8 +68,18 @@ test("nothing at all can take the place of words", () => {
   expect(replaceIn([para("a bell rings")], "")).toEqual(["a  rings"]);
 });
 
-test("while changes are tracked, the old words stay beside the new ones", () => {
-  expect(replaceIn([para("a bell rings")], "gong", true)).toEqual([
+test.each([
+  [
+    "stay beside the new ones",
+    para("a bell rings"),
     "a  deletion N(bell) insertion N(gong)  rings",
-  ]);
+  ],
+  ["go if the author added them", para(insertedBy("Ann", "bell")), "insertion N(gong)"],
+  [
+    "stay if somebody else did",
+    para(insertedBy("Bob", "bell")),
+    "insertion 7(deletion N(bell)) insertion N(gong)",
+  ],
+])("while changes are tracked, the old words %s", (_which, paragraph, expected) => {
+  expect(replaceIn([paragraph], "gong", true)).toEqual([expected]);
 });

@@ -5,7 +5,8 @@ import type { Transform } from "prosemirror-transform";
 import { changeBlocks } from "../../schema/base/changeBlocks";
 import { makeMarkAttrs } from "../../state/changes/revisions";
 import { SUGGESTION_META, suggestionModeKey } from "../../state/changes/suggestionMode";
-import type { TextRange } from "./TextPlaces";
+import { markTextAsDeleted } from "../../state/changes/trackedEdits";
+import type { FindMatch } from "../../ui/find/findInDocument";
 
 /**
  * Puts other words in the place of matches, which are in the order of the text. One undo takes all of
@@ -13,7 +14,7 @@ import type { TextRange } from "./TextPlaces";
  */
 export function replaceMatches(
   state: EditorState,
-  matches: readonly (readonly TextRange[])[],
+  matches: readonly FindMatch[],
   replacement: string,
 ): Transaction {
   const tr = closeHistory(state.tr);
@@ -43,7 +44,7 @@ export function replaceMatches(
   return tr;
 }
 
-type Replace = (part: Transform, ranges: readonly TextRange[], replacement: string) => void;
+type Replace = (part: Transform, match: FindMatch, replacement: string) => void;
 
 /** The new words look like the first letter of the old ones. */
 const replaceText: Replace = (part, [first, ...others], replacement) => {
@@ -57,13 +58,13 @@ const replaceText: Replace = (part, [first, ...others], replacement) => {
 /** As a tracked change: the old words stay before the new ones, marked as deleted. */
 const suggestText =
   (author: string): Replace =>
-  (part, ranges, replacement) => {
+  (part, match, replacement) => {
     const { schema } = part.doc.type;
-    const text = textLike(part, ranges[0]?.from ?? 0, replacement);
-    const deletion = schema.mark("deletion", makeMarkAttrs(author));
-    for (const { from, to } of ranges) part.addMark(from, to, deletion);
+    const text = textLike(part, match[0]?.from ?? 0, replacement);
     const insertion = schema.mark("insertion", makeMarkAttrs(author));
-    if (text) part.insert(ranges.at(-1)?.to ?? 0, text.mark(insertion.addToSet(text.marks)));
+    if (text) part.insert(match.at(-1)?.to ?? 0, text.mark(insertion.addToSet(text.marks)));
+    const attrs = makeMarkAttrs(author);
+    for (const { from, to } of match.toReversed()) markTextAsDeleted(part, from, to, attrs);
   };
 
 /** Null for no text at all. */
