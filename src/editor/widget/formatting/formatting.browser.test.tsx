@@ -144,6 +144,19 @@ test("at a caret a new address is for the whole link", async () => {
   await expect.poll(desk.hasFocus).toBe(true);
 });
 
+test.each([
+  ["a caret", 6, "{Enter}", "https://example.com"],
+  ["a caret with a text", 6, "{Tab}the {Enter}", "the"],
+  ["selected words", 11, "{Enter}", "road "],
+  ["words that change", 11, "{Tab}way{Enter}", "way "],
+])("a new link at %s", async (_where, to, keys, linked) => {
+  const words = `<w:r><w:rPr><w:sz w:val="28"/></w:rPr><w:t>long road home</w:t></w:r>`;
+  const desk = await openText(`<w:p>${words}</w:p>`);
+  desk.select(6, to);
+  await userEvent.keyboard(`{Control>}k{/Control}example.com${keys}`);
+  await expect.poll(desk.text).toContain(`long [28]|${linked}[28,https://example.com]|`);
+});
+
 test("a table is no wider than the text on its page", async () => {
   const section = `<w:sectPr><w:pgSz w:w="6000" w:h="6000"/><w:pgMar w:left="600" w:right="600"/></w:sectPr>`;
   const desk = await openText(

@@ -1,7 +1,8 @@
-import type { EditorState } from "prosemirror-state";
+import { type EditorState, TextSelection } from "prosemirror-state";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
 import { getSelectedText } from "../../schema/input/getSelectedText";
+import { replacingMarks } from "../../schema/marks/currentMarks";
 import { getHyperlinkAttrs } from "../../schema/marks/hyperlinkCommands";
 import type { OpenDocument } from "../OpenDocument";
 import { runCommand } from "./runCommand";
@@ -34,25 +35,36 @@ interface NewLink {
   tooltip?: string;
 }
 
-/** Links the selected text; at a caret the link around it, or else a text of its own. */
-export function applyLink(open: OpenDocument, { url = "", displayText, tooltip }: NewLink): void {
-  runCommand(open, (state, dispatch) => {
-    if (!state.selection.empty) return commands.setHyperlink(url, tooltip)(state, dispatch);
-    const link = findLinkAround(state);
-    const type = state.schema.marks.hyperlink;
-    if (link && type) {
-      const { tr } = state;
-      if (displayText) tr.insertText(displayText, link.from, link.to);
-      const to = displayText ? link.from + displayText.length : link.to;
-      tr.removeMark(link.from, to, type);
-      tr.addMark(link.from, to, type.create({ href: url, tooltip: tooltip ?? null }));
-      dispatch?.(tr.scrollIntoView());
-      return true;
+/**
+ * Links the selected text or the link around the caret. Another display text takes its place; at a mere caret
+ * it is written there, or else the address.
+ */
+export const applyLink = (open: OpenDocument, link: NewLink) => runCommand(open, putLink(link));
+
+const putLink =
+  ({ url = "", displayText, tooltip }: NewLink): EditorCommand =>
+  (state, dispatch) => {
+    const { doc, schema, selection, tr } = state;
+    const link = selection.empty ? findLinkAround(state) : null;
+    const { from, to } = link ?? selection;
+    const present = doc.textBetween(from, to);
+    const words = present.trim();
+    const isOtherText = from === to || (words && displayText && displayText !== words);
+    if (!isOtherText && !link) return commands.setHyperlink(url, tooltip)(state, dispatch);
+
+    const mark = schema.mark("hyperlink", { href: url, tooltip: tooltip ?? null });
+    if (isOtherText) {
+      const text = present.replace(words, () => displayText || url); // blanks beside the words stay
+      if (link) tr.setSelection(TextSelection.create(doc, from, to));
+      tr.setStoredMarks(replacingMarks(state)).insertText(text);
+      const end = tr.selection.to;
+      tr.addMark(end - text.length, end, mark);
+    } else {
+      tr.addMark(from, to, mark);
     }
-    if (!displayText) return false;
-    return commands.insertHyperlink(displayText, url, tooltip)(state, dispatch);
-  });
-}
+    dispatch?.(tr.scrollIntoView());
+    return true;
+  };
 
 export const removeLink = (open: OpenDocument) => runCommand(open, unlink);
 
