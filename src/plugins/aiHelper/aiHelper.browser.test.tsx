@@ -111,6 +111,35 @@ test("a text that was changed meanwhile is not overwritten, but asked about anew
   expect(readText()).toBe("Two bells. / Nobody came down.");
 });
 
+test("what the author chooses goes with the question, and is chosen the next time", async () => {
+  const { asked, openHelper } = await openEditor(suggest("One bell."));
+  const choose = async (list: string, option: string) => {
+    await panel.getByRole("combobox", { name: list }).click();
+    await page.getByRole("option", { name: option }).click();
+  };
+  await openHelper();
+  await button("Make shorter").click();
+  await choose("Profile", "Creative Partner"); // brings a tone and a strength of its own
+  await choose("Strength", "Rewrite freely");
+  await panel.getByRole("checkbox", { name: "Preserve voice" }).click();
+  await panel.getByRole("textbox", { name: "Instruction" }).click();
+  await userEvent.keyboard("keep it dry{Enter}");
+  await expect.element(panel.getByText("One bell.")).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => panel.query()).toBeNull();
+
+  await openHelper();
+  await button("Punchy").click();
+  await button("Generate").click();
+  const kept = { profile: "creative", strength: "rewrite", preserveVoice: false };
+  await expect
+    .poll(() => asked)
+    .toMatchObject([
+      { ...kept, action: "shorten", tone: "natural", customInstruction: "keep it dry" },
+      { ...kept, action: "improve", tone: "punchy" },
+    ]);
+});
+
 test("a pause brings an offer, whose continuation is put behind the paragraph", async () => {
   saveAiHelperPrefs({ pauseMs: 100, cooldownMs: 0 });
   const suggestions = ["And once more.\n\nThen it was still.", "It never did again."];

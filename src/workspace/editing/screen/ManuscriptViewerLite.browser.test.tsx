@@ -80,11 +80,13 @@ const textIn = async (docx: ArrayBuffer) =>
   (await (await DocxArchive.open(docx)).read("word/document.xml"))?.replace(/<[^>]+>/g, "").trim();
 
 const save = page.getByRole("button", { name: "Save", exact: true });
+const nothingToSave = page.getByTitle("No unsaved changes", { exact: true });
 const unsaved = page.getByTitle("Unsaved changes", { exact: true });
 
 test("what is written while a file is saved stays, and stays unsaved", async () => {
   const waitForSave = holdSaves();
   const show = await openScreen("First");
+  await expect.element(nothingToSave).toBeDisabled();
   await userEvent.keyboard("My ");
   await save.click();
   const early = await waitForSave();
@@ -101,6 +103,7 @@ test("what is written while a file is saved stays, and stays unsaved", async () 
   const last = await waitForSave();
   last.answer({ saved: true, path: "a.docx" });
   await expect.element(unsaved).not.toBeInTheDocument();
+  await expect.element(nothingToSave).toBeDisabled();
   await expect.element(page.getByRole("alert")).not.toBeInTheDocument();
   expect(await textIn(last.bytes)).toBe("My very First");
   await seeText("My very First");
