@@ -10,7 +10,6 @@ const patience = {
   testTimeout: 60_000,
   hookTimeout: 120_000,
   expect: { poll: { timeout: 20_000 } },
-  retry: 2,
 };
 
 const wholeProgram = { ...patience, globalSetup: "e2e/servePage.ts" };
