@@ -1,6 +1,6 @@
 import type { EditorView } from "prosemirror-view";
 import { expect, onTestFinished, test } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { DocxEditor } from "../../editor/widget/DocxEditor";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import { paragraph } from "../../editor/widget/widgetFixture";
@@ -42,27 +42,32 @@ async function openBook() {
   return { element, view };
 }
 
-/** The painted letters below each box in the window. */
-const readMarkedTexts = () =>
-  [...document.querySelectorAll(".highlight-box")]
-    .map((box) => box.getBoundingClientRect())
-    .filter(({ top, bottom }) => top > 0 && bottom < innerHeight)
-    .map(readTextBelow);
+/** The marked letters of each line in the window. */
+function readMarkedTexts(): string[] {
+  const boxes = findInWindow(".highlight-box").map((box) => box.getBoundingClientRect());
+  return findInWindow(".layout-page-content .layout-line").map((line) => readLetters(line, boxes));
+}
 
-function readTextBelow({ left, right, top, bottom }: DOMRect): string {
+const findInWindow = (selector: string) =>
+  [...document.querySelectorAll(selector)].filter((element) => {
+    const { top, bottom } = element.getBoundingClientRect();
+    return top > 0 && bottom < innerHeight;
+  });
+
+function readLetters(line: Element, boxes: readonly DOMRect[]): string {
   let text = "";
-  for (const run of document.querySelectorAll(".layout-page-content .layout-run-text")) {
-    const line = run.getBoundingClientRect();
-    if (line.bottom < top || line.top > bottom) continue;
-    const letters = run.firstChild;
-    const range = document.createRange();
+  const range = document.createRange();
+  for (const { firstChild: letters } of line.querySelectorAll(".layout-run-text")) {
     for (let index = 0; index < (letters?.textContent?.length ?? 0); index++) {
       range.setStart(letters!, index);
       range.setEnd(letters!, index + 1);
       const letter = range.getBoundingClientRect();
       const x = (letter.left + letter.right) / 2;
       const y = (letter.top + letter.bottom) / 2;
-      if (x > left && x < right && y > top && y < bottom) text += range.toString();
+      const isMarked = boxes.some(
+        ({ left, right, top, bottom }) => x > left && x < right && y > top && y < bottom,
+      );
+      if (isMarked) text += range.toString();
     }
   }
   return text;
@@ -96,10 +101,14 @@ test("marks stay on their words while one writes, scrolls and clicks", async () 
   await clickFirst();
   expect(clicked[1]).toBeNull();
 
-  // To a page that is painted only now.
+  await page.viewport(800, 700);
+  await seesOnlyRose();
+  // To pages that are painted already, and to one that is painted only now.
+  element.querySelectorAll(".layout-page")[3]?.scrollIntoView();
+  await seesOnlyRose();
   [...element.querySelectorAll(".layout-page")].at(-1)?.scrollIntoView();
   await seesOnlyRose();
 
   updateEntityHighlightEntities(view, []);
-  await expect.poll(readMarkedTexts).toEqual([]);
+  await expect.poll(() => readMarkedTexts().join("")).toBe("");
 });

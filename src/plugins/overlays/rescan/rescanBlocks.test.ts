@@ -2,7 +2,7 @@ import type { Node } from "prosemirror-model";
 import { Transform } from "prosemirror-transform";
 import { expect, test } from "vitest";
 import { schema } from "../../../editor/schema/schema";
-import { stateOf } from "../../../editor/schema/testDocs";
+import { marked, stateOf } from "../../../editor/schema/testDocs";
 import { collectDocText, type FlattenedText, getHitRange } from "../text/flattenText";
 import { findTextChange, isWordIntact, moveRange, type TextRange } from "../text/textChange";
 import { buildNamePattern } from "../text/wholeWords";
@@ -47,7 +47,8 @@ function edit(doc: Node, random: (end: number) => number, text: string): Node {
   if (!$from.parent.isTextblock) return doc;
   const change = new Transform(doc);
   if (random(4) === 0) return change.insert(from, schema.node("hardBreak")).doc;
-  if (random(3) > 0) return change.insert(from, schema.text(text)).doc;
+  const written = text === "a" ? marked(text, { bold: {} }) : schema.text(text);
+  if (random(3) > 0) return change.insert(from, written).doc;
   if (random(2) > 0) return change.split(from).doc;
   return doc.resolve(to).parent.isTextblock ? change.delete(from, to).doc : doc;
 }
