@@ -29,7 +29,10 @@ function giveBackFocus(isSlider: boolean): void {
   const { signal } = listeners;
   const giveBack = () => {
     listeners.abort();
-    if (!document.activeElement?.matches(TAKES_LETTERS)) holder.focus({ preventScroll: true });
+    const { activeElement } = document;
+    if (!(activeElement instanceof HTMLElement) || activeElement.matches(TAKES_LETTERS)) return;
+    activeElement.blur(); // the press may have taken the holder away
+    holder.focus({ preventScroll: true });
   };
   const handleRelease = () => {
     // A label gives the focus to its control with the click, which is next.
