@@ -20,8 +20,8 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
       openBook.tell({ error: "" });
       const isNewest = openBook.rememberText();
       try {
-        const docx = await openBook.writeDocx();
-        if (!docx) return;
+        // While the editor still reads the book, it is what was read.
+        const docx = (await openBook.writeDocx()) ?? openBook.getSnapshot().latestDocx;
         const path = await writeFile(docx, openBook.getSnapshot().book, asksForPath);
         if (path !== null) {
           rememberFile({ openBook, session }, path, docx).catch((error) =>
