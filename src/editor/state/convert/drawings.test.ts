@@ -3,7 +3,7 @@ import type { DrawingWrap, Image, Shape } from "../../../model/drawing";
 import { schema } from "../../schema/schema";
 import { convertModelImage, convertShape } from "./drawingToNode";
 import { convertRunContent } from "./inlineToNodes";
-import { strandsOfNode } from "./nodesToInline";
+import { inlinesOfNode } from "./nodesToInline";
 import { createImage, createShapeRun } from "./nodeToDrawing";
 
 const PIXEL = 9525;
@@ -74,5 +74,5 @@ test("an object that cannot be shown comes back also where it is pasted", () => 
   } as const;
   const [node] = convertRunContent(object, []);
   const context = { inherited: undefined, isMove: () => false };
-  expect(strandsOfNode(node!, context)).toMatchObject([{ thing: object }]);
+  expect(inlinesOfNode(node!, context)).toMatchObject([{ item: object }]);
 });
