@@ -1,5 +1,6 @@
 import type { Fragment, Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
+import { shownIndents } from "../../editor/schema/paragraphs/listItems";
 import { type ResolvedStyle, resolverOf } from "../../editor/state/convert/styleResolver";
 import type { LayoutSettings } from "../../model/document";
 import type { ParagraphFormatting } from "../../model/formatting";
@@ -21,9 +22,6 @@ import { contentToRuns } from "./flowRuns";
 import { renewRuns } from "./renewRuns";
 import { withTableSpacing } from "./tableStyleSpacing";
 
-/** How far a list paragraph without indents of its own goes in with each level, in twips. */
-const LIST_INDENT = 720;
-const LIST_HANGING_INDENT = 360;
 /** Twips around a paragraph that leaves its spaces to the program; list items have none. */
 const AUTOMATIC_SPACE = 280;
 /** Line spacing is stored in 240ths of a line. */
@@ -147,15 +145,8 @@ function convertSpacing(
 }
 
 function convertIndent(pmAttrs: ParagraphAttrs): FlowParagraphAttrs["indent"] {
-  let { indentLeft, indentFirstLine, hangingIndent } = pmAttrs;
-  const { indentRight, numPr } = pmAttrs;
-  if (numPr?.numId && indentLeft === null) {
-    indentLeft = ((numPr.ilvl ?? 0) + 1) * LIST_INDENT;
-    if (indentFirstLine === null) {
-      indentFirstLine = LIST_HANGING_INDENT;
-      hangingIndent = true;
-    }
-  }
+  const { indentRight } = pmAttrs;
+  const { indentLeft, indentFirstLine, hangingIndent } = shownIndents(pmAttrs);
   if (indentLeft === null && indentRight === null && indentFirstLine === null) return undefined;
   const indent: FlowParagraphAttrs["indent"] = {};
   if (indentLeft !== null) indent.left = twipsToPixels(indentLeft);

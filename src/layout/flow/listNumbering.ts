@@ -43,8 +43,8 @@ function nextPlainMarker(
 ): string {
   const counters = plainCounters.get(numId) ?? [];
   const count = (counters[level] ?? 0) + 1;
-  // Shorter than the level when items above it are missing: those count as 0.
-  const upper = Array.from({ length: level }, (_, index) => counters[index] ?? 0);
+  // Where items above are missing, they count as if they were there.
+  const upper = Array.from({ length: level }, (_, index) => counters[index] ?? 1);
   plainCounters.set(numId, [...upper, count]);
   return isBullet ? BULLET : formatNumberedMarker([...upper, count], level);
 }

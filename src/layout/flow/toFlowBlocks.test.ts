@@ -102,7 +102,7 @@ describe("list markers", () => {
         item(0, 0),
         table([item(2, 0)]),
       ],
-      ["1.", "1.1.", "1.2.", "iv)", "•", "2.1.", "1.", undefined, undefined],
+      ["1.", "1.1.", "1.2.", "iv)", "•", "2.1.", "1.1.1.", undefined, undefined],
     ],
   ])("%s", (_what, definitions, nodes, expected) => {
     expect(markers(toFlowBlocks(doc(...nodes), { numbering: definitions }))).toEqual(expected);

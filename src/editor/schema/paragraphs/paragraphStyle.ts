@@ -1,11 +1,11 @@
 import type { NumberingReference } from "../../../model/formatting";
 import type { ParagraphAttrs } from "../base/nodeAttrs";
 import { paragraphToStyle, toCssText } from "../marks/formattingToCss";
-
-const LIST_INDENT_TWIPS = 720;
+import { shownIndents } from "./listItems";
 
 /** The inline style of a paragraph's element. */
 export function paragraphAttrsToDOMStyle(attrs: ParagraphAttrs): string {
+  const { indentLeft, indentFirstLine, hangingIndent } = shownIndents(attrs);
   return toCssText(
     paragraphToStyle({
       alignment: attrs.alignment ?? undefined,
@@ -13,18 +13,15 @@ export function paragraphAttrsToDOMStyle(attrs: ParagraphAttrs): string {
       spaceAfter: attrs.spaceAfter ?? 0,
       lineSpacing: attrs.lineSpacing ?? undefined,
       lineSpacingRule: attrs.lineSpacingRule ?? undefined,
-      indentLeft: attrs.indentLeft ?? listIndent(attrs.numPr),
+      indentLeft: indentLeft ?? 0,
       indentRight: attrs.indentRight ?? 0,
-      indentFirstLine: attrs.indentFirstLine ?? 0,
-      hangingIndent: attrs.hangingIndent ?? false,
+      indentFirstLine: indentFirstLine ?? 0,
+      hangingIndent: hangingIndent ?? false,
       borders: attrs.borders ?? undefined,
       shading: attrs.shading ?? undefined,
     }),
   );
 }
-
-const listIndent = (numPr: NumberingReference | null) =>
-  numPr?.numId ? ((numPr.ilvl ?? 0) + 1) * LIST_INDENT_TWIPS : 0;
 
 /** The class names of a list paragraph; "" outside lists. */
 export function getListClass(

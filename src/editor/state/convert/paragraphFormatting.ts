@@ -25,8 +25,9 @@ export function paragraphAttrsToFormatting(
   const styled = anyFields<ParagraphFormatting>({ styleId: attrs.styleId || undefined });
   if (!loaded && !stored) {
     // What a new paragraph does not say is up to its style. But behind a chapter's title it is written
-    // on the same page, also where the style of titles begins a new one.
-    return followAttrs(styled, attrsOf(styled, resolver), attrs, { pageBreakBefore: false });
+    // on the same page, also where the style of titles begins a new one, and below a table it is no item.
+    const { pageBreakBefore, numPr } = OFF;
+    return followAttrs(styled, attrsOf(styled, resolver), attrs, { pageBreakBefore, numPr });
   }
   const shown = loaded ?? attrsOf(stored, resolver);
   const style = resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting;

@@ -9,6 +9,7 @@ import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { applyStyle, generateTOC } from "../../schema/commands";
 import { clearFormatting } from "../../schema/marks/clearFormatting";
 import { replacingMarks } from "../../schema/marks/currentMarks";
+import { isListItem } from "../../schema/paragraphs/listItems";
 import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
 import { insertTable } from "../../schema/tables/insertTable";
 import { paragraphsIn } from "./commentRanges";
@@ -30,6 +31,7 @@ const styles: StyleDefinitions = {
       pPr: { alignment: "center", outlineLevel: 0 },
       rPr: { bold: true, allCaps: true, fontSize: 40 },
     },
+    { styleId: "Item", type: "paragraph", pPr: { numPr: { numId: 7 } } },
     { styleId: "Scene", type: "paragraph", rPr: { smallCaps: true } },
     { styleId: "Letter", type: "paragraph", rPr: { italic: true, smallCaps: true } },
     { styleId: "Quote", type: "paragraph", rPr: { italic: true } },
@@ -69,10 +71,11 @@ test.each([
 });
 
 test.each([
-  ["a table", insertTable(1, 2)],
-  ["a table of contents", generateTOC],
-])("%s looks the same when it is read again", (_what, command) => {
-  const { book, state } = open("Title", 4);
+  ["a table", "Title", insertTable(1, 2)],
+  ["a table below a list item", "Item", insertTable(1, 2)],
+  ["a table of contents", "Title", generateTOC],
+])("%s looks the same when it is read again", (_what, styleId, command) => {
+  const { book, state } = open(styleId, 4);
   const { doc } = perform(state, command);
   const reopened = toProseDoc(fromProseDoc(doc, book), { styles });
   expect(doc.childCount).toBeGreaterThan(1);
@@ -83,9 +86,11 @@ function looksIn(doc: Node): object[] {
   const looks: object[] = [];
   doc.descendants((node) => {
     if (!node.isTextblock) return;
-    const { spaceAfter, indentLeft, indentFirstLine, alignment } = paragraphAttrs(node);
+    const attrs = paragraphAttrs(node);
+    const { spaceAfter, indentLeft, indentFirstLine, alignment } = attrs;
+    const isItem = isListItem(attrs);
     const marks = node.children.map((text) => text.marks.map(({ type }) => type.name));
-    looks.push({ spaceAfter, indentLeft, indentFirstLine, alignment, marks });
+    looks.push({ spaceAfter, indentLeft, indentFirstLine, alignment, isItem, marks });
   });
   return looks;
 }

@@ -1,7 +1,10 @@
+import { definedFields } from "../../../model/definedFields";
+import type { NumberingDefinitions } from "../../../model/numberingDefinitions";
+import { createNumberingMap } from "../../../model/numberingMap";
 import { pointsToHalfPoints } from "../../../model/units";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
-import { resolverOf } from "../../state/convert/styleResolver";
+import { type ResolvedStyle, resolverOf } from "../../state/convert/styleResolver";
 import { type FormatAction, findCommand } from "../../ui/commands/formatCommands";
 import { mapHexToHighlightName } from "../../ui/options/colors";
 import { firstFontFamily } from "../../ui/options/fonts";
@@ -31,9 +34,18 @@ function commandFor(action: TextAction, open: OpenDocument): EditorCommand {
     case "lineSpacing":
       return commands.setLineSpacing(action.value);
     case "applyStyle": {
-      const { styles } = open.getDocument().package;
+      const { styles, numbering } = open.getDocument().package;
       const style = styles && resolverOf(styles).resolveParagraphStyle(action.value);
-      return commands.applyStyle(action.value, style);
+      return commands.applyStyle(action.value, style && withListIndents(style, numbering));
     }
   }
+}
+
+/** A style that makes list items leaves their indents to its list, unless it has some. */
+function withListIndents(style: ResolvedStyle, numbering: NumberingDefinitions): ResolvedStyle {
+  const { numId = 0, ilvl = 0 } = style.paragraphFormatting?.numPr ?? {};
+  const { pPr = {} } = numId ? (createNumberingMap(numbering).getLevel(numId, ilvl) ?? {}) : {};
+  const { indentLeft, indentFirstLine, hangingIndent } = pPr;
+  const indents = definedFields({ indentLeft, indentFirstLine, hangingIndent });
+  return { ...style, paragraphFormatting: { ...indents, ...style.paragraphFormatting } };
 }

@@ -6,6 +6,7 @@ import { getPageIndex } from "../../paged/geometry/coordinates";
 import { findCaretRun } from "../../paged/geometry/findCaretRun";
 import { cursorParagraphAttrs } from "../../schema/base/selectedParagraphs";
 import { shownMarks } from "../../schema/marks/currentMarks";
+import { shownIndents } from "../../schema/paragraphs/listItems";
 import { type ContextInTable, getTableContext } from "../../schema/tables/tableContext";
 import { Subscribable } from "../../state/history/Subscribable";
 import { extractSelectionState } from "../../state/selectionState";
@@ -93,13 +94,18 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     const { paragraphFormatting: paragraph } = selectionState;
     const table = getTableContext(state);
     if (table.isInTable && table.cellBorderColor) this.takeBorderColor(table.cellBorderColor);
-    const { listIsBullet = null } = cursorParagraphAttrs(state) ?? {};
+    const attrs = cursorParagraphAttrs(state);
+    const indents = attrs && shownIndents(attrs);
     return {
-      selectionFormatting: toSelectionFormatting(selectionState, shownMarks(state), listIsBullet),
-      paragraphIndentLeft: paragraph.indentLeft ?? 0,
+      selectionFormatting: toSelectionFormatting(
+        selectionState,
+        shownMarks(state),
+        attrs?.listIsBullet ?? null,
+      ),
+      paragraphIndentLeft: indents?.indentLeft ?? 0,
       paragraphIndentRight: paragraph.indentRight ?? 0,
-      paragraphFirstLineIndent: paragraph.indentFirstLine ?? 0,
-      paragraphHangingIndent: paragraph.hangingIndent ?? false,
+      paragraphFirstLineIndent: indents?.indentFirstLine ?? 0,
+      paragraphHangingIndent: indents?.hangingIndent ?? false,
       paragraphTabs: paragraph.tabs ?? null,
       pmTableContext: table.isInTable ? table : null,
       pmImageContext: getImageContext(state),
