@@ -14,7 +14,7 @@ const ESTIMATED_LINE_HEIGHT = ptToPx(DEFAULT_FONT_SIZE);
 /** Pixels. Text does not squeeze itself into less room beside an object, it goes on below. */
 const MIN_ROOM_BESIDE = 48;
 /** The same for an object in the middle: short lines on both sides are hard to read. */
-const MIN_ROOM_AROUND = 96;
+export const MIN_ROOM_AROUND = 96;
 
 /** Between floating objects; the offsets count from where the line would begin and end without them. */
 interface LineRoom {

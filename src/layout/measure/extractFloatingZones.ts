@@ -1,6 +1,7 @@
 import { type FloatingArea, type FloatingZone, isFloatingImageRun } from "../flow/floatingZones";
 import type { FlowBlock, ImageFlowRun, TableBlock } from "../flow/flowBlock";
 import { placePicture, placeTable, type TextBox } from "../flow/objectPlace";
+import { MIN_ROOM_AROUND } from "./LineBuilder";
 import { measureTableBlock } from "./measureBlock";
 
 /** Pixels between a floating object and the text beside it, unless the object says otherwise. */
@@ -34,8 +35,11 @@ function getPictureZone(run: ImageFlowRun, contentWidth: number, text: TextBox |
   const { x, y, isOnPage } = placePicture(run, contentWidth, text);
   const left = x - distLeft;
   const right = x + run.width + distRight;
+  const roomAround = Math.min(left, contentWidth - right);
+  const isCentred = run.position?.horizontal?.align === "center";
+  const isFree = !run.cssFloat || run.cssFloat === "none";
   const sides: Sides =
-    run.position?.horizontal?.align === "center"
+    isCentred || (isFree && roomAround >= MIN_ROOM_AROUND)
       ? { leftMargin: 0, rightMargin: 0, middle: { left, right } }
       : clearNearerSide(left, right, contentWidth);
   return {

@@ -105,6 +105,16 @@ test.each<[string, FlowBlock, number[] | undefined]>([
     paragraph("", { wrapType: square, position: { horizontal: { align: "center" } } }),
     [0, 0, 0, 50],
   ],
+  [
+    "with room on both sides",
+    paragraph("", { wrapType: square, cssFloat: "none", position: at(120) }),
+    [0, 0, 0, 50],
+  ],
+  [
+    "that leaves one side free",
+    paragraph("", { wrapType: square, cssFloat: "left", position: at(120) }),
+    [232, 0, 0, 50],
+  ],
   ["in the text", paragraph("", { wrapType: "inline", cssFloat: "left" }), undefined],
   [
     "that is a table",

@@ -2,6 +2,7 @@ import type { Transaction } from "prosemirror-state";
 import { pixelsToEmu } from "../../../model/units";
 import { type ImagePosition, imageAttrs } from "../../schema/base/nodeAttrs";
 import { besideNote } from "../../schema/marks/noteNumbers";
+import { setNodeAttrs } from "../../schema/tables/tableCommand";
 import { getPageScale } from "../geometry/coordinates";
 import { findNearestPage } from "../geometry/findNearestPage";
 import { findElementAt } from "../geometry/paintedRuns";
@@ -26,8 +27,9 @@ export function handleImageDragMove(paged: PagedView, pos: number, x: number, y:
   const { tr } = state;
   const newPos = moveInlineNode(tr, pos, newPlace ?? pos);
   if (isFloating && page) {
-    const place = getPlaceOnPage(page, x, y, getPageScale(pagesContainer));
-    tr.setNodeAttribute(newPos, "position", place);
+    const position = getPlaceOnPage(page, x, y, getPageScale(pagesContainer));
+    // It floats to no side any more: text may stand on both.
+    setNodeAttrs(tr, newPos, { position, cssFloat: "none", wrapText: "bothSides" });
   }
   if (tr.docChanged) editing.dispatch(tr);
   editing.setNodeSelection(newPos);
