@@ -1,9 +1,15 @@
 import "./AiHelperModal.css";
-import { AI_PROFILES, AI_STRENGTHS, AI_TONES } from "../../plugins/aiHelper/assist/aiHelperOptions";
+import {
+  AI_HELPER_KEYS,
+  AI_PROFILES,
+  AI_STRENGTHS,
+  AI_TONES,
+} from "../../plugins/aiHelper/assist/aiHelperOptions";
 import type { AiHelperPrefs } from "../../services/records/aiHelperPrefs";
 import { useFeatureFlags } from "../../services/session/useFeatureFlags";
 import { Notice } from "../../ui/Notice";
 import { SelectField } from "../../ui/select/SelectField";
+import { describeShortcut } from "../../ui/shortcuts";
 import { SliderField } from "./fields/SliderField";
 import { ToggleRow } from "./fields/ToggleRow";
 import { SectionDialog } from "./SectionDialog";
@@ -32,7 +38,7 @@ function AiHelperSection({ prefs, setPrefs }: AiHelperSectionProps) {
       {missingModel && <Notice type="info">{missingModel}</Notice>}
       <ToggleRow
         label="Enable AI Writing Helper"
-        hint="Show the ✦ assist affordance on selection and allow Ctrl+Shift+A invocation."
+        hint={`Show the ✦ assist affordance on selection and allow ${describeShortcut(AI_HELPER_KEYS)} invocation.`}
         checked={prefs.enabled}
         onChange={(enabled) => change({ enabled })}
       />

@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { ContextMenu } from "../../../ui/menu/ContextMenu";
 import type { MenuEntry } from "../../../ui/menu/Menu";
+import { describeShortcut } from "../../../ui/shortcuts";
 import type { TextContextCommand } from "./runTextContextCommand";
 
 export interface TextContextMenuState {
@@ -22,17 +23,17 @@ interface TextContextMenuProps extends TextContextMenuState {
 interface MenuItem {
   command: TextContextCommand;
   label: string;
-  shortcut?: string;
+  keys?: string;
   changesText?: true;
   needsSelection?: true;
 }
 
 const ITEMS: readonly MenuItem[] = [
-  { command: "cut", label: "Cut", shortcut: "Ctrl+X", changesText: true, needsSelection: true },
-  { command: "copy", label: "Copy", shortcut: "Ctrl+C", needsSelection: true },
-  { command: "paste", label: "Paste", shortcut: "Ctrl+V", changesText: true },
+  { command: "cut", label: "Cut", keys: "Mod-x", changesText: true, needsSelection: true },
+  { command: "copy", label: "Copy", keys: "Mod-c", needsSelection: true },
+  { command: "paste", label: "Paste", keys: "Mod-v", changesText: true },
   { command: "delete", label: "Delete", changesText: true, needsSelection: true },
-  { command: "selectAll", label: "Select All", shortcut: "Ctrl+A" },
+  { command: "selectAll", label: "Select All", keys: "Mod-a" },
 ];
 
 export function TextContextMenu(props: TextContextMenuProps) {
@@ -44,9 +45,9 @@ export function TextContextMenu(props: TextContextMenuProps) {
       y={y}
       label="Text actions"
       items={[
-        ...ITEMS.map(({ command, label, shortcut, changesText, needsSelection }) => ({
+        ...ITEMS.map(({ command, label, keys, changesText, needsSelection }) => ({
           label,
-          shortcut,
+          shortcut: keys && describeShortcut(keys),
           disabled: (changesText && readOnly) || (needsSelection && !hasSelection),
           onClick: () => onCommand(command),
         })),

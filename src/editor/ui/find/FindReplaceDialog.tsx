@@ -6,6 +6,7 @@ import { Checkbox } from "../../../ui/Checkbox";
 import { cn } from "../../../ui/cn";
 import { FloatingWindow } from "../../../ui/FloatingWindow";
 import { LinkButton } from "../../../ui/LinkButton";
+import { describeShortcut } from "../../../ui/shortcuts";
 import { TextField } from "../../../ui/TextField";
 import { Tooltip } from "../../../ui/Tooltip";
 import { type FindReplaceDialogProps, useFindPanel } from "./useFindPanel";
@@ -13,7 +14,7 @@ import { type FindReplaceDialogProps, useFindPanel } from "./useFindPanel";
 const STEPS = [
   {
     name: "Find previous",
-    tooltip: "Find Previous (Shift+Enter)",
+    tooltip: `Find Previous (${describeShortcut("Shift-Enter")})`,
     Icon: ChevronUp,
     run: "findPrevious",
   },

@@ -1,6 +1,9 @@
 import type { AiActionId, AiAssistMode } from "../../../services/records/aiAssist";
 import type { AiProfileId, AiStrengthId, AiToneId } from "../../../services/records/aiHelperPrefs";
 
+/** They open the panel. See `isShortcut`. */
+export const AI_HELPER_KEYS = "Mod-Shift-a";
+
 interface AiAction {
   id: AiActionId;
   label: string;

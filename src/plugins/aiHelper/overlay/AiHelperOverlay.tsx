@@ -5,10 +5,12 @@ import { memo, useEffect, useLayoutEffect, useRef, useSyncExternalStore } from "
 import { createPortal } from "react-dom";
 import { useFeatureFlags } from "../../../services/session/useFeatureFlags";
 import { keepFocus } from "../../../ui/keepFocus";
+import { describeShortcut, isShortcut } from "../../../ui/shortcuts";
 import { isSilenced } from "../../../ui/useModal";
 import { useAnalysisData } from "../../analysis/AnalysisData";
 import type { TextRange } from "../../overlays/text/textChange";
 import { type AiHelperState, openAiHelper } from "../aiHelperState";
+import { AI_HELPER_KEYS } from "../assist/aiHelperOptions";
 import { getAiHelperPrefs, subscribeAiHelperPrefs } from "../assist/aiHelperPrefs";
 import { captureTarget, caretParagraphRange } from "../text/assistTarget";
 import { keepBesideRange } from "./keepBesideRange";
@@ -50,7 +52,7 @@ export const AiHelperOverlay = memo(function AiHelperOverlay({
       {!selectionEmpty && (
         <OfferButton
           label="AI Writing Helper"
-          title="AI Writing Helper (Ctrl+Shift+A)"
+          title={`AI Writing Helper (${describeShortcut(AI_HELPER_KEYS)})`}
           pagesContainer={pagesContainer}
           from={selFrom}
           to={selTo}
@@ -99,15 +101,14 @@ function OfferButton(props: OfferButtonProps) {
   );
 }
 
-/** Ctrl+Shift+A, or the same with Cmd, wherever the focus is. */
+/** Wherever the focus is. */
 function useShortcut(isOn: boolean, open: () => void): void {
   const newest = useRef(open);
   newest.current = open;
   useEffect(() => {
     if (!isOn) return;
     const handleKeyDown = (event: KeyboardEvent) => {
-      const { key, ctrlKey, metaKey, shiftKey, altKey } = event;
-      if (!(ctrlKey || metaKey) || !shiftKey || altKey || key.toLowerCase() !== "a") return;
+      if (!isShortcut(event, AI_HELPER_KEYS)) return;
       event.preventDefault();
       newest.current();
     };

@@ -2,7 +2,9 @@ import { Maximize, Minimize } from "lucide-react";
 import { Button } from "../../../ui/Button";
 import { cn } from "../../../ui/cn";
 import { keepFocus } from "../../../ui/keepFocus";
+import { describeShortcut } from "../../../ui/shortcuts";
 import { Tooltip } from "../../../ui/Tooltip";
+import { EDITING_KEYS } from "../editingKeys";
 import { useRightPanelWidth } from "./useRightPanelWidth";
 
 const FROM_EDGE_PX = 32;
@@ -16,11 +18,12 @@ interface FocusModeButtonProps {
 /** Stays clear of the panels at the right. */
 export function FocusModeButton({ isFocusMode, onToggle }: FocusModeButtonProps) {
   const panelWidth = useRightPanelWidth();
+  const keys = describeShortcut(EDITING_KEYS.focusMode);
   const right = panelWidth > 0 ? panelWidth + FROM_PANEL_PX : FROM_EDGE_PX;
   return (
     <Tooltip
       side="top"
-      content={isFocusMode ? "Exit Focus Mode (Esc or Ctrl+Shift+F)" : "Focus Mode (Ctrl+Shift+F)"}
+      content={isFocusMode ? `Exit Focus Mode (Esc or ${keys})` : `Focus Mode (${keys})`}
     >
       <Button
         variant={isFocusMode ? "filled" : "ghost"}

@@ -1,4 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { isShortcut } from "../../../ui/shortcuts";
+import { EDITING_KEYS } from "../editingKeys";
 
 /**
  * Everything but the pages is put away, and comes back with the same keys or Escape. `isEscapeTaken` says
@@ -14,8 +16,8 @@ export function useFocusMode(isEscapeTaken: () => boolean) {
     wasTaken.current = isEscapeTaken();
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, shiftKey, target } = event;
-    const isToggle = (ctrlKey || metaKey) && shiftKey && key.toLowerCase() === "f";
+    const { key, target } = event;
+    const isToggle = isShortcut(event, EDITING_KEYS.focusMode);
     // The text takes every Escape, though it does nothing with it.
     const isInText = target instanceof Element && target.matches(".ProseMirror");
     const isFree = !wasTaken.current && (isInText || !event.defaultPrevented);

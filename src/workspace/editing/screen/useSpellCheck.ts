@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent, useState, useSyncExternalStore } from "react";
 import { ANALYSIS_PLUGIN_IDS } from "../../../plugins/analysis/analysisPlugins";
+import { isShortcut } from "../../../ui/shortcuts";
+import { EDITING_KEYS } from "../editingKeys";
 import type { OpenBook } from "../OpenBook";
 
 const TAKES_TEXT = "input, textarea, [contenteditable]:not([contenteditable='false'])";
@@ -42,10 +44,9 @@ export function useSpellCheck({ pluginSwitches }: OpenBook) {
   }, []);
 
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, shiftKey, altKey, target } = event;
-    if (!(ctrlKey || metaKey) || !shiftKey || altKey || key.toLowerCase() !== "s") return;
+    if (!isShortcut(event, EDITING_KEYS.spellCheck)) return;
     // In the text, the menu has these keys.
-    if (target instanceof Element && target.closest(TAKES_TEXT)) return;
+    if (event.target instanceof Element && event.target.closest(TAKES_TEXT)) return;
     event.preventDefault();
     toggle();
   });

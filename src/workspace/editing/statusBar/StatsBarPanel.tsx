@@ -6,7 +6,9 @@ import type { WritingMood } from "../../../services/records/writingSession";
 import { cn } from "../../../ui/cn";
 import { keepFocus } from "../../../ui/keepFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
+import { describeShortcut } from "../../../ui/shortcuts";
 import type { ManuscriptStats } from "../../statistics/manuscriptStats";
+import { EDITING_KEYS } from "../editingKeys";
 import { fmtFileSize, fmtNum } from "./formatFigure";
 
 const MOOD_COLORS: Record<WritingMood, string> = {
@@ -59,7 +61,7 @@ export function StatsBarPanel(props: StatsBarPanelProps) {
             <Sign
               color="var(--doc-amber)"
               className="stats-bar__warning"
-              title="Spell check overlay is paused. Press Ctrl+Shift+S to resume, or use the toolbar button."
+              title={`Spell check overlay is paused. Press ${describeShortcut(EDITING_KEYS.spellCheck)} to resume, or use the toolbar button.`}
             >
               Spell <b>Paused</b>
             </Sign>

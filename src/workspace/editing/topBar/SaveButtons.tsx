@@ -2,6 +2,8 @@ import type { ReactNode } from "react";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import { Button } from "../../../ui/Button";
 import { SteadyText } from "../../../ui/SteadyText";
+import { describeShortcut } from "../../../ui/shortcuts";
+import { EDITING_KEYS } from "../editingKeys";
 
 interface SaveButtonsProps {
   book: BookRecord;
@@ -43,7 +45,11 @@ export function SaveButtons({ book, isDirty, isSaving, children, ...on }: SaveBu
       ) : (
         <Button
           size="small"
-          title={isDirty ? "Save to local file (Ctrl+S)" : "No unsaved changes"}
+          title={
+            isDirty
+              ? `Save to local file (${describeShortcut(EDITING_KEYS.save)})`
+              : "No unsaved changes"
+          }
           disabled={!isDirty || isSaving}
           onClick={on.onSaveFile}
         >
