@@ -25,6 +25,7 @@ const FOLDERS = [
 const PROGRAMS = {
   shell: [
     "src/services/desktopBridge.ts",
+    "src/ui/shortcuts.ts",
     "service/main.ts",
     "service/browser",
     "service/pdf/printPages.ts",

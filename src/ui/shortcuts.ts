@@ -40,6 +40,6 @@ const NAMES = { Mod: "Ctrl", Alt: "Alt", Shift: "Shift" };
 const MAC_NAMES = { Alt: "⌥", Shift: "⇧", Mod: "⌘" };
 
 function readShortcut(shortcut: string) {
-  const [key = "", ...modifiers] = shortcut.split("-").reverse();
+  const [key = "", ...modifiers] = shortcut.split(/-(?!$)/).reverse();
   return { key: key.toLowerCase(), held: new Set(modifiers) };
 }

@@ -1,9 +1,11 @@
+import { COMMAND_KEY, describeShortcut, IS_MAC } from "../../../src/ui/shortcuts";
 import type { DrawnItem } from "../windowMessages";
 import type { MenuBar } from "./MenuBar";
 
-const IS_MAC = navigator.platform.startsWith("Mac");
 /** With Ctrl or Cmd, these belong to the text field that has the focus. */
 const TEXT_KEYS = /^([acvxyz]|Arrow\w+|Home|End|Backspace|Delete|Insert|Enter)$/i;
+/** With Cmd, these hide the program and its windows, or lead to the next one. */
+const MAC_KEYS = /^[hm`]$/i;
 
 /**
  * Keys that the page leaves alone choose menu items. The browser's own ones are swallowed: they
@@ -42,27 +44,23 @@ function matches(event: KeyboardEvent, accelerator: DrawnItem["accelerator"]): b
   const isPlus = event.key === "+";
   return (
     (isPlus ? "=" : event.key.toLowerCase()) === keys.at(-1)?.toLowerCase() &&
-    mainKey(event) === keys.includes("CommandOrControl") &&
+    event[COMMAND_KEY] === keys.includes("CommandOrControl") &&
     (isPlus || event.shiftKey === keys.includes("Shift")) &&
     event.altKey === keys.includes("Alt")
   );
 }
 
-export function showKeys(accelerator: string): string {
-  const keys = accelerator.replace("=", "+");
-  return IS_MAC
-    ? keys.replace("CommandOrControl+", "⌘").replace("Shift+", "⇧").replace("Alt+", "⌥")
-    : keys.replace("CommandOrControl", "Ctrl");
-}
+/** "=" stands for the plus key. */
+export const showKeys = (accelerator: string): string =>
+  describeShortcut(
+    accelerator.replace("CommandOrControl", "Mod").replaceAll("+", "-").replace("=", "+"),
+  );
 
-function isBrowserKey(event: KeyboardEvent): boolean {
+export function isBrowserKey(event: KeyboardEvent): boolean {
   // Shift+F10 opens the menu of what has the focus.
   if (/^F\d+$/.test(event.key)) return !(event.key === "F10" && event.shiftKey);
   // AltGr, which types letters, looks like Ctrl+Alt.
-  if (mainKey(event) && !event.altKey) return !TEXT_KEYS.test(event.key);
+  if (event[COMMAND_KEY] && !event.altKey)
+    return !(TEXT_KEYS.test(event.key) || (IS_MAC && MAC_KEYS.test(event.key)));
   return event.altKey && !IS_MAC && /^(ArrowLeft|ArrowRight|Home)$/.test(event.key);
-}
-
-function mainKey(event: KeyboardEvent): boolean {
-  return IS_MAC ? event.metaKey : event.ctrlKey;
 }
