@@ -18,12 +18,16 @@ const LANGUAGES = [
 
 /** Builds the application menu from the stored settings, in place of the one before. */
 export function buildMenu(): void {
+  const isMac = process.platform === "darwin";
   Menu.setApplicationMenu(
     Menu.buildFromTemplate([
+      // macOS gives the first menu the program's name, whatever it holds.
+      ...(isMac ? [{ role: "appMenu" } as const] : []),
       { label: "File", submenu: fileMenu() },
       { label: "Edit", submenu: editMenu() },
       { label: "View", submenu: viewMenu() },
       { label: "Settings", submenu: settingsMenu() },
+      ...(isMac ? [{ role: "windowMenu" } as const] : []),
     ]),
   );
 }
