@@ -38,8 +38,9 @@ export async function saveDocxFile(
   bytes: Bytes,
   defaultName: string,
 ): Promise<boolean> {
-  const path = window && (await askForDocxPath(window, defaultName));
-  return path !== null && writeChosenFile(path, bytes);
+  if (!window) return false;
+  const path = await askForDocxPath(window, defaultName);
+  return path !== null && writeChosenFile(window, path, bytes);
 }
 
 /** Saves where the document was saved before; asks the first time, or always with `saveAs`. */
@@ -58,7 +59,7 @@ export async function saveDocxFileToPath(
     remembered !== null && !saveAs && existsSync(dirname(remembered))
       ? remembered
       : await askForDocxPath(window, remembered ?? defaultName);
-  if (path === null || !writeChosenFile(path, bytes)) return nothingSaved;
+  if (path === null || !(await writeChosenFile(window, path, bytes))) return nothingSaved;
 
   appSettingsStore.setSavePath(documentKey, path);
   writeBackupCopy(documentKey, bytes);

@@ -14,14 +14,13 @@ export async function saveGenericFile(
   bytes: Bytes,
   defaultName: string,
 ): Promise<boolean> {
-  const path =
-    window &&
-    (await chooseSavePath(window, {
-      title: "Export",
-      startAt: defaultName,
-      filters: [fileKind(defaultName), { name: "All Files", extensions: ["*"] }],
-    }));
-  return path !== null && writeChosenFile(path, bytes);
+  if (!window) return false;
+  const path = await chooseSavePath(window, {
+    title: "Export",
+    startAt: defaultName,
+    filters: [fileKind(defaultName), { name: "All Files", extensions: ["*"] }],
+  });
+  return path !== null && writeChosenFile(window, path, bytes);
 }
 
 function fileKind(name: string): FileFilter {

@@ -13,7 +13,7 @@ import {
 } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { BrowserWindow, SaveDialogOptions } from "electron";
+import type { BrowserWindow, MessageBoxOptions, SaveDialogOptions } from "electron";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appSettingsStore } from "../stores/appSettingsStore";
 import { fixStorePaths } from "../stores/storePaths";
@@ -25,6 +25,7 @@ import { writeLogLine } from "./logFile";
 const author = vi.hoisted(() => ({
   answers: [] as string[],
   asked: [] as SaveDialogOptions[],
+  told: [] as string[],
   answer: (options: SaveDialogOptions) => {
     author.asked.push(options);
     return author.answers.shift() ?? "";
@@ -41,17 +42,27 @@ vi.mock("electron", () => ({
       const filePath = author.answer(options);
       return { canceled: !filePath, filePath };
     },
+    showMessageBox: async (_window: unknown, { message }: MessageBoxOptions) => {
+      author.told.push(message);
+    },
   },
 }));
 
-const disk = vi.hoisted(() => ({ full: false }));
+/** `open` is the path of a file that another program has open, as it is on Windows. */
+const disk = vi.hoisted(() => ({ full: false, open: "" }));
 vi.mock("node:fs", async (importOriginal) => {
   const fs = await importOriginal<typeof import("node:fs")>();
+  const refuse = (code: string) => {
+    throw Object.assign(new Error(code), { code });
+  };
+  const renameSync: typeof fs.renameSync = (from, to) =>
+    to === disk.open ? refuse("EPERM") : fs.renameSync(from, to);
   const writeFileSync: typeof fs.writeFileSync = (path, data, options) => {
+    if (path === disk.open) refuse("EBUSY");
     fs.writeFileSync(path, disk.full ? "half" : data, options);
     if (disk.full) throw new Error("ENOSPC: no space left on device");
   };
-  return { ...fs, writeFileSync };
+  return { ...fs, renameSync, writeFileSync };
 });
 
 const window = {} as BrowserWindow;
@@ -70,7 +81,9 @@ beforeEach(() => {
   fixStorePaths(join(folder, "data"));
   author.answers = [];
   author.asked = [];
+  author.told = [];
   disk.full = false;
+  disk.open = "";
   vi.spyOn(console, "error").mockImplementation(() => {});
 });
 afterEach(() => {
@@ -117,6 +130,18 @@ test("a disk that is full leaves the old manuscript, its backups and no half fil
   expect(textAt(path)).toBe("the old words");
   expect(readdirSync(books)).toEqual(["novel.docx"]);
   expect(backupsOf("book")).toEqual(backups);
+});
+
+test("a manuscript that is open in another program is said to be", async () => {
+  const path = join(books, "novel.docx");
+  author.answers = [path, path, path];
+  expect(await saveDocxFile(window, bytesOf("the old words"), "")).toBe(true);
+  disk.open = path;
+  expect(await saveDocxFile(window, bytesOf("the new words"), "")).toBe(false);
+  expect(await saveGenericFile(window, bytesOf("%PDF"), "Novel.docx")).toBe(false);
+  expect(author.told).toEqual(Array(2).fill("“novel.docx” is open in another program."));
+  expect(textAt(path)).toBe("the old words");
+  expect(readdirSync(books)).toEqual(["novel.docx"]);
 });
 
 test("a saved file keeps its link and its access rights", async () => {

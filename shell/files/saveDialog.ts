@@ -1,5 +1,5 @@
 import { existsSync } from "node:fs";
-import { dirname, resolve } from "node:path";
+import { basename, dirname, resolve } from "node:path";
 import { app, type BrowserWindow, dialog, type FileFilter } from "electron";
 import type { Bytes } from "../../src/services/desktopBridge";
 import { replaceFile } from "../stores/replaceFile";
@@ -45,12 +45,24 @@ function usualFolder(): string {
 }
 
 /** Whether it was written. The file that was there before stays when it was not. */
-export function writeChosenFile(path: string, bytes: Bytes): boolean {
+export async function writeChosenFile(
+  window: BrowserWindow,
+  path: string,
+  bytes: Bytes,
+): Promise<boolean> {
   try {
     replaceFile(path, bytes);
     return true;
   } catch (error) {
     console.error("[fileHandler] Failed to save file:", error);
+    // Windows lets nobody write over a file that Word shows.
+    if ((error as NodeJS.ErrnoException).code === "EBUSY") {
+      await dialog.showMessageBox(window, {
+        type: "warning",
+        message: `“${basename(path)}” is open in another program.`,
+        detail: "Close it there, then save again.",
+      });
+    }
     return false;
   }
 }
