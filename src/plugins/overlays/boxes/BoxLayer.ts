@@ -104,7 +104,7 @@ export class BoxLayer<Range extends MarkedRange> {
     const change = this.findChange();
     const found = this.index.find(text, change);
     if (!change || !view || !areWords) return found;
-    return found.filter((word) => isWordIntact(word, change, view.state.doc));
+    return found.filter(({ range }) => isWordIntact(range, change, view.state.doc));
   }
 
   /** What has happened to the text since the ranges were found. */

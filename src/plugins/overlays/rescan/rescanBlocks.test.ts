@@ -27,8 +27,8 @@ test("whatever is written, marks stay on their words, and a rescan finds what a 
     for (let edits = random(3); edits >= 0; edits--) doc = edit(doc, random, pick(PIECES));
     const found = findNames(collectDocText(doc));
     const change = findTextChange(before, doc);
-    const marked = items.flatMap((item) => (change ? (moveRange(item, change) ?? []) : item));
-    const kept = marked.filter((word) => !change || isWordIntact(word, change, doc));
+    const intact = items.filter((word) => !change || isWordIntact(word, change, doc));
+    const kept = intact.flatMap((word) => (change ? (moveRange(word, change) ?? []) : word));
     expect(found).toEqual(expect.arrayContaining(kept));
 
     const rescanned = await rescanBlocks(doc, { items, itemsDoc: before }, findNames);
@@ -47,7 +47,7 @@ function edit(doc: Node, random: (end: number) => number, text: string): Node {
   if (!$from.parent.isTextblock) return doc;
   const change = new Transform(doc);
   if (random(4) === 0) return change.insert(from, schema.node("hardBreak")).doc;
-  const written = text === "a" ? marked(text, { bold: {} }) : schema.text(text);
+  const written = random(2) > 0 ? schema.text(text) : marked(text, { bold: {} });
   if (random(3) > 0) return change.insert(from, written).doc;
   if (random(2) > 0) return change.split(from).doc;
   return doc.resolve(to).parent.isTextblock ? change.delete(from, to).doc : doc;

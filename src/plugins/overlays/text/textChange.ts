@@ -54,15 +54,11 @@ export function moveRange(range: TextRange, change: TextChange): TextRange | nul
 }
 
 /** Whether a change has left a word as it was, or made another one of it: "Ann" in "Anna". */
-export function isWordIntact(word: TextRange, { from, newTo }: TextChange, doc: Node): boolean {
-  if (word.to < from || word.from > newTo) return true;
-  if (word.to > from && word.from < newTo) return false;
-  const before = doc.textBetween(Math.max(0, word.from - 1), word.from, BLOCK_END, OBJECT);
-  const after = doc.textBetween(
-    word.to,
-    Math.min(doc.content.size, word.to + 1),
-    BLOCK_END,
-    OBJECT,
-  );
+export function isWordIntact(word: TextRange, change: TextChange, doc: Node): boolean {
+  if (word.to < change.from || word.from > change.oldTo) return true;
+  if (word.to > change.from && word.from < change.oldTo) return false;
+  const { from, to } = moveRange(word, change) ?? word;
+  const before = doc.textBetween(Math.max(0, from - 1), from, BLOCK_END, OBJECT);
+  const after = doc.textBetween(to, Math.min(doc.content.size, to + 1), BLOCK_END, OBJECT);
   return !startsWithWord(before) && !startsWithWord(after);
 }
