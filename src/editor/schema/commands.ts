@@ -77,7 +77,7 @@ export const setRowHeight =
   factory<[height: number | null, rule?: TableRowAttrs["heightRule"]]>("setRowHeight");
 export const toggleHeaderRow = factory<[]>("toggleHeaderRow");
 export const distributeColumns = factory<[]>("distributeColumns");
-export const autoFitContents = factory<[]>("autoFitContents");
+export const autoFitContents = factory<[columnWidths?: readonly number[]]>("autoFitContents");
 export const setTableProperties = factory<[props: TablePropsUpdate]>("setTableProperties");
 export const applyTableStyle = factory<[style: TableStyleData]>("applyTableStyle");
 

@@ -7,6 +7,7 @@ import type {
   TableBlock,
 } from "../flow/flowBlock";
 import { extractFloatingZones } from "./extractFloatingZones";
+import { fitColumnsToText } from "./fitColumnsToText";
 import { measureTableBlock } from "./measureBlock";
 import { measureBlocks } from "./measureBlocks";
 import { stubCanvas } from "./stubCanvas";
@@ -53,6 +54,25 @@ test.each<[string, Partial<TableBlock>, number[]]>([
 ])("the columns of a table are %s", (_how, attrs, expected) => {
   const rows = [{ cells: [cell(""), cell("", { colSpan: 2 }), cell("")] }];
   expect(measureTableBlock(table(rows, attrs), 600).columnWidths).toEqual(expected);
+});
+
+test.each([
+  [
+    "none of their lines breaks",
+    [
+      ["ab", "abcdef"],
+      ["abcd", ""],
+    ],
+    600,
+    [54, 74],
+  ],
+  ["a title over them has room", [["ab", ""], ["abcdefghi"]], 600, [56.5, 47.5]],
+  ["the widest give way", [["ab", "abcdef ".repeat(9), "abc ".repeat(40)]], 334, [34, 150, 150]],
+])("the columns can fit the text, so that %s", (_how, texts, room, expected) => {
+  const rows = texts.map((row) => ({
+    cells: row.map((text) => cell(text, row.length === 1 ? { colSpan: 2 } : {})),
+  }));
+  expect(fitColumnsToText(table(rows), room)).toEqual(expected);
 });
 
 test("cells span columns and rows, and rows are as high as they have to be", () => {

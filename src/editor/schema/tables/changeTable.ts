@@ -29,12 +29,14 @@ export const distributeColumns = () =>
     tr.setNodeAttribute(tablePos, "columnWidths", columnWidths);
   });
 
-export const autoFitContents = () =>
+/** `columnWidths` are those that the contents need, in twips; without them it is left to who shows the table. */
+export const autoFitContents = (columnWidths: readonly number[] | null = null) =>
   tableCommand((tr, { table, tablePos }) => {
-    for (const pos of buildTableGrid(table, tablePos).cellByPos.keys()) {
-      setNodeAttrs(tr, pos, { width: null, widthType: null, colwidth: null });
+    for (const { pos, colIdx, colspan } of buildTableGrid(table, tablePos).cellByPos.values()) {
+      const width = columnWidths && sum(columnWidths.slice(colIdx, colIdx + colspan));
+      setNodeAttrs(tr, pos, { width, widthType: width && "dxa", colwidth: null });
     }
-    setNodeAttrs(tr, tablePos, { columnWidths: null, width: null, widthType: "auto" });
+    setNodeAttrs(tr, tablePos, { columnWidths, width: null, widthType: "auto" });
   });
 
 export type TablePropsUpdate = Partial<Pick<TableAttrs, "width" | "widthType" | "justification">>;

@@ -1,7 +1,12 @@
+import { convertTable } from "../../../layout/flow/flowTable";
+import { fitColumnsToText } from "../../../layout/measure/fitColumnsToText";
+import { pixelsToTwips } from "../../../model/units";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
+import { getTableContext } from "../../schema/tables/tableContext";
 import { findTableCommand, type TableAction } from "../../ui/commands/tableCommands";
 import type { OpenDocument } from "../OpenDocument";
+import { getTextWidth } from "../page/getTextWidth";
 import { runCommand } from "./runCommand";
 
 /** Changes the table around the selection, or its selected cells. */
@@ -12,7 +17,8 @@ export const applyTableAction = (open: OpenDocument, action: DocumentAction) =>
 type DocumentAction = Exclude<TableAction, { type: "openTableProperties" }>;
 
 /** Borders are drawn with the colour and width that the author chose last, or the colour last seen. */
-function commandFor(action: DocumentAction, { selection }: OpenDocument): EditorCommand {
+function commandFor(action: DocumentAction, open: OpenDocument): EditorCommand {
+  const { selection } = open;
   if (typeof action === "string") return findTableCommand(action, selection.borderSpec);
   switch (action.type) {
     case "borderColor":
@@ -27,7 +33,19 @@ function commandFor(action: DocumentAction, { selection }: OpenDocument): Editor
       return commands.setCellVerticalAlign(action.align);
     case "tableProperties":
       return commands.setTableProperties(action.props);
+    case "autoFitContents":
+      return commands.autoFitContents(measureColumns(open));
     default:
       return findTableCommand(action, selection.borderSpec);
   }
+}
+
+/** How wide the text wants the columns of the selected table, in twips. */
+function measureColumns(open: OpenDocument): number[] | undefined {
+  const state = open.getActiveEditorView()?.state;
+  const context = state && getTableContext(state);
+  if (!context?.isInTable) return undefined;
+  const { theme, styles, layoutSettings: settings } = open.getDocument().package;
+  const block = convertTable(context.table, context.tablePos, { theme, styles, settings });
+  return fitColumnsToText(block, getTextWidth(open)).map((px) => Math.ceil(pixelsToTwips(px)));
 }

@@ -11,6 +11,7 @@ async function openText(body: string) {
   const editor = desk.handle.getEditorRef();
   const getState = () => editor!.getState()!;
   return {
+    element: desk.element,
     select: (from: number, to = from) => editor?.setSelection(from, to),
     hasFocus: () => editor?.isFocused(),
     selected: () => [getState().selection.from, getState().selection.to],
@@ -189,4 +190,19 @@ test("cells get the borders that were chosen last, and their fill", async () => 
     { top: "24 12AB34", bottom: "24 12AB34", fill: null },
     { top: "24 12AB34", bottom: undefined, fill: "FFFF00" },
   ]);
+});
+
+test("columns fit what stands in them", async () => {
+  const cells = ["home", "the long road", "a"].map((text) => `<w:tc>${paragraph(text)}</w:tc>`);
+  const desk = await openText(`<w:tbl><w:tr>${cells.join("")}</w:tr></w:tbl>`);
+  desk.select(5);
+  await toolbar().getByRole("button", { name: "More table options" }).click();
+  const item = page.getByRole("menuitem", { name: "Auto-fit to contents" });
+  (item.element() as HTMLElement).click(); // it may lie below the window
+  const painted = () => [...desk.element.querySelectorAll(".layout-table-cell")];
+  const byWidth = () => painted().toSorted((a, b) => a.clientWidth - b.clientWidth);
+  await expect
+    .poll(() => byWidth().map((cell) => cell.textContent))
+    .toEqual(["a", "home", "the long road"]);
+  expect(desk.element.querySelectorAll(".layout-table-cell .layout-line")).toHaveLength(3);
 });
