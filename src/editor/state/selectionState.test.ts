@@ -1,4 +1,5 @@
 import { AllSelection, type EditorState, NodeSelection } from "prosemirror-state";
+import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
 import { schema } from "../schema/schema";
 import { marked, p, row, stateOf } from "../schema/testDocs";
@@ -15,6 +16,8 @@ const selectBlock = (state: EditorState) =>
   state.apply(state.tr.setSelection(NodeSelection.create(state.doc, 0)));
 const selectAll = (state: EditorState) =>
   state.apply(state.tr.setSelection(new AllSelection(state.doc)));
+const selectCell = (state: EditorState) =>
+  state.apply(state.tr.setSelection(CellSelection.create(state.doc, 2)));
 
 test.each<[string, EditorState, Partial<SelectionState>]>([
   ["an empty paragraph", stateOf(LARGE), { textFormatting: { fontSize: 40 } }],
@@ -74,6 +77,11 @@ test.each<[string, EditorState, Partial<SelectionState>]>([
       styleId: "Quote",
       textFormatting: { bold: true },
     },
+  ],
+  [
+    "a cell",
+    selectCell(stateOf(row(p({ styleId: "Quote" }, marked("|a", { bold: {} })), "b"))),
+    { hasSelection: true, styleId: "Quote", textFormatting: { bold: true } },
   ],
   ["a whole text box", selectBlock(stateOf(BOX)), { hasSelection: true }],
 ])("%s", (_what, state, expected) => {

@@ -1,5 +1,6 @@
 import type { Node, ResolvedPos } from "prosemirror-model";
 import { AllSelection, type EditorState, Selection, type Transaction } from "prosemirror-state";
+import { CellSelection } from "prosemirror-tables";
 import type { Transform } from "prosemirror-transform";
 import { changeBlocks } from "./changeBlocks";
 import type { EditorCommand } from "./extension";
@@ -46,9 +47,11 @@ export function setParagraphAttrs(
   if (isChange) tr.setNodeMarkup(pos, null, { ...attrs, ...changes });
 }
 
-/** Where the selection starts; when everything is selected, where the text does. */
-export const selectionStart = ({ doc, selection }: EditorState): ResolvedPos =>
-  (selection instanceof AllSelection ? Selection.atStart(doc) : selection).$from;
+/** Where the selection starts; when cells or everything are selected, where their text does. */
+export function selectionStart({ selection }: EditorState): ResolvedPos {
+  const isOfBlocks = selection instanceof AllSelection || selection instanceof CellSelection;
+  return (isOfBlocks ? Selection.near(selection.$from) : selection).$from;
+}
 
 /** The attributes of the paragraph that holds the selection's start; null between blocks. */
 export function cursorParagraphAttrs(state: EditorState): ParagraphAttrs | null {

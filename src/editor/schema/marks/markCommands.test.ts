@@ -7,6 +7,7 @@ import * as commands from "../commands";
 import { singletonManager } from "../schema";
 import { marked, p, run, show, stateOf } from "../testDocs";
 import { clearFormatting } from "./clearFormatting";
+import { changeFontSizes } from "./fontSizes";
 import { getHyperlinkAttrs } from "./hyperlinkCommands";
 
 const LINK = { hyperlink: { href: "#a" } };
@@ -20,6 +21,12 @@ test.each<[string, EditorCommand | undefined, (string | Node)[], string]>([
     commands.setFontSize(28),
     [marked("o[n", { bold: {}, fontSize: { size: 20 } }), "e]"],
     "<bold fontSize{size:20}>o</><bold fontSize{size:28}>[n</><fontSize{size:28}>e]</>",
+  ],
+  [
+    "a step for each size",
+    changeFontSizes((size = 20) => size + 2),
+    [marked("o[n", { bold: {}, fontSize: { size: 28 } }), "e]"],
+    "<bold fontSize{size:28}>o</><bold fontSize{size:30}>[n</><fontSize{size:22}>e]</>",
   ],
   [
     "a colour that is none",

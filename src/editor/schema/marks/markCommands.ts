@@ -50,7 +50,7 @@ export function toggleMark(type: MarkType): EditorCommand {
   };
 }
 
-const changeMarks =
+export const changeMarks =
   (
     ofNextText: (marks: readonly Mark[]) => readonly Mark[],
     ofSelection: (part: Transform, from: number, to: number) => void,

@@ -106,6 +106,8 @@ export type FormatAction =
   | { type: "fontFamily"; value: string }
   /** Points. */
   | { type: "fontSize"; value: number }
+  /** Gives the points that follow a size: every piece of the text has its own. */
+  | { type: "fontSizeStep"; value: (points: number) => number }
   | { type: "textColor"; value: ColorValue }
   /** Six hex digits, or "none". */
   | { type: "highlightColor"; value: string }

@@ -10,8 +10,8 @@ export type ToggledMark = Exclude<MarkName, "fontFamily" | "fontSize" | "highlig
  */
 export interface SelectionFormatting extends Partial<Record<ToggledMark, boolean>> {
   fontFamily?: string;
-  /** Half-points. */
-  fontSize?: number;
+  /** Half-points; null where the selected text has several sizes. */
+  fontSize?: number | null;
   /** With "#"; absent for a colour that only the theme knows. */
   color?: string;
   /** A name or six hex digits. */

@@ -27,24 +27,31 @@ import {
 interface FontSizePickerProps {
   value?: number;
   onChange?: (points: number) => void;
+  /** Is told which size follows which: there may be several, and then there is no value. */
+  onStep?: (next: (points: number) => number) => void;
   /** They rise. */
   sizes?: readonly number[];
   disabled?: boolean;
   className?: string;
-  /** Shown, and stepped from, when there is no value. */
+  /** Shown when there is no value. */
   placeholder?: string;
   minSize?: number;
   maxSize?: number;
 }
 
-const FALLBACK_SIZE = 11;
-
 export const FontSizePicker = memo(function FontSizePicker(props: FontSizePickerProps) {
-  const { value, onChange, sizes = DEFAULT_SIZES, disabled = false, placeholder = "11" } = props;
+  const {
+    value,
+    onChange,
+    onStep,
+    sizes = DEFAULT_SIZES,
+    disabled = false,
+    placeholder = "11",
+  } = props;
   const { minSize = DEFAULT_MIN_SIZE, maxSize = DEFAULT_MAX_SIZE, className } = props;
-  const size = value ?? (Number.parseInt(placeholder, 10) || FALLBACK_SIZE);
-  const smaller = getPrevSize(size, sizes, minSize);
-  const larger = getNextSize(size, sizes, maxSize);
+  const size = value ?? Number.parseInt(placeholder, 10); // not a number where there are several
+  const getSmaller = (points: number) => getPrevSize(points, sizes, minSize);
+  const getLarger = (points: number) => getNextSize(points, sizes, maxSize);
 
   const [isOpen, setOpen] = useState(false);
   /** Null while the field is at rest. */
@@ -62,23 +69,23 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
     // A field left as it was would give the first size to all of a mixed selection.
     if (typed === null || typed === agreed.current) return;
     agreed.current = typed;
-    const points = Number.parseInt(typed, 10);
+    const points = Number.parseFloat(typed.replace(",", "."));
     if (points >= minSize && points <= maxSize) onChange?.(points);
   };
   const finish = () => {
     commit();
     setOpen(false);
   };
-  const step = (points: number) => {
-    agreed.current = String(points);
+  const step = (next: (points: number) => number) => {
+    agreed.current = Number.isNaN(size) ? "" : String(next(size));
     setTyped(agreed.current);
-    onChange?.(points);
+    onStep?.(next);
   };
 
   const handleKey = (event: KeyboardEvent) => {
     if (event.key === "Enter") finish();
-    else if (event.key === "ArrowUp") step(larger);
-    else if (event.key === "ArrowDown") step(smaller);
+    else if (event.key === "ArrowUp") step(getLarger);
+    else if (event.key === "ArrowDown") step(getSmaller);
     else if (event.key === "Escape") {
       setTyped(null);
       setOpen(false);
@@ -99,7 +106,7 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
         label="Decrease font size"
         icon="remove"
         disabled={disabled || size <= minSize}
-        onStep={() => onChange?.(smaller)}
+        onStep={() => onStep?.(getSmaller)}
       />
       {typed === null || disabled ? (
         <button
@@ -120,7 +127,7 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
         label="Increase font size"
         icon="add"
         disabled={disabled || size >= maxSize}
-        onStep={() => onChange?.(larger)}
+        onStep={() => onStep?.(getLarger)}
       />
       {isOpen &&
         !disabled &&
@@ -181,7 +188,7 @@ function SizeField({ value, onChange, onBlur, onKeyDown }: SizeFieldProps) {
       ref={field}
       className="docx-font-size__field"
       aria-label="Font size"
-      inputMode="numeric"
+      inputMode="decimal"
       value={value}
       onChange={(event) => onChange(event.target.value)}
       onBlur={onBlur}

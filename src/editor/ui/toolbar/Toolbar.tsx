@@ -8,6 +8,7 @@ import { moveInToolbar } from "../../../ui/moveFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
 import { ToolbarGroup, ToolbarSeparator } from "../../../ui/toolbar/ToolbarGroup";
 import { FORMAT_COMMANDS, isOn } from "../commands/formatCommands";
+import type { SelectionFormatting } from "../commands/selectionFormatting";
 import { withoutHash } from "../options/colors";
 import { createDefaultListState } from "../options/paragraphs";
 import { AdvancedColorPicker } from "../pickers/AdvancedColorPicker";
@@ -122,13 +123,11 @@ export function Toolbar(props: ToolbarProps) {
             )}
             {showFontSizePicker && (
               <FontSizePicker
-                value={
-                  formatting.fontSize === undefined
-                    ? DEFAULT_FONT_SIZE
-                    : halfPointsToPoints(formatting.fontSize)
-                }
+                value={shownSize(formatting)}
+                placeholder=""
                 disabled={disabled}
                 onChange={actions.setFontSize}
+                onStep={actions.stepFontSize}
               />
             )}
           </ToolbarGroup>
@@ -211,6 +210,12 @@ export function Toolbar(props: ToolbarProps) {
       <div className="docx-toolbar__end">{children}</div>
     </div>
   );
+}
+
+/** In points; none where there are several. */
+function shownSize({ fontSize }: SelectionFormatting): number | undefined {
+  if (fontSize === undefined) return DEFAULT_FONT_SIZE;
+  return fontSize === null ? undefined : halfPointsToPoints(fontSize);
 }
 
 /** Events also come from popups, which lie elsewhere on the page. */

@@ -62,6 +62,7 @@ function createActions(getProps: () => ToolbarProps) {
 
     setFontFamily: (value: string) => pick({ type: "fontFamily", value }),
     setFontSize: (value: number) => pick({ type: "fontSize", value }),
+    stepFontSize: (value: (points: number) => number) => pick({ type: "fontSizeStep", value }),
     setTextColor: (value: ColorValue) => pick({ type: "textColor", value }),
     setHighlight: (value: string) => pick({ type: "highlightColor", value }),
     setLineSpacing: (value: number) => pick({ type: "lineSpacing", value }),

@@ -1,9 +1,11 @@
+import { DEFAULT_FONT_SIZE } from "../../../layout/flow/flowBlock";
 import { definedFields } from "../../../model/definedFields";
 import type { NumberingDefinitions } from "../../../model/numberingDefinitions";
 import { createNumberingMap } from "../../../model/numberingMap";
-import { pointsToHalfPoints } from "../../../model/units";
+import { halfPointsToPoints, pointsToHalfPoints } from "../../../model/units";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
+import { changeFontSizes } from "../../schema/marks/fontSizes";
 import { type ResolvedStyle, resolverOf } from "../../state/convert/styleResolver";
 import { type FormatAction, findCommand } from "../../ui/commands/formatCommands";
 import { mapHexToHighlightName } from "../../ui/options/colors";
@@ -28,7 +30,12 @@ function commandFor(action: TextAction, open: OpenDocument): EditorCommand {
     case "highlightColor":
       return commands.setHighlight(mapHexToHighlightName(action.value) ?? action.value);
     case "fontSize":
-      return commands.setFontSize(pointsToHalfPoints(action.value));
+      return commands.setFontSize(Math.round(pointsToHalfPoints(action.value)));
+    case "fontSizeStep":
+      return changeFontSizes((size) => {
+        const points = size === undefined ? DEFAULT_FONT_SIZE : halfPointsToPoints(size);
+        return pointsToHalfPoints(action.value(points));
+      });
     case "fontFamily":
       return commands.setFontFamily(firstFontFamily(action.value));
     case "lineSpacing":

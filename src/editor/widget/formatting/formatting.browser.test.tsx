@@ -1,3 +1,4 @@
+import "../../../ui/theme.css";
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { BorderSpec } from "../../../model/formatting";
@@ -112,6 +113,20 @@ test("at a caret the toolbar shows how the next letter will look", async () => {
   await expect.element(sizeField()).toHaveTextContent("14");
   await userEvent.keyboard("x");
   await expect.poll(desk.text).toBe("lo[italic]|x[bold,italic,28]|ng road home[italic]");
+});
+
+test("text of several sizes shows none, and each of them grows by a step", async () => {
+  const sized = (size: number, text: string) =>
+    `<w:r><w:rPr><w:sz w:val="${size}"/></w:rPr><w:t>${text}</w:t></w:r>`;
+  const desk = await openText(`<w:p>${sized(20, "long")}${sized(48, "road")}</w:p>`);
+  desk.select(1, 9);
+  await expect.element(sizeField()).toHaveTextContent(/^$/);
+  await toolbar().getByRole("button", { name: "Increase font size" }).click();
+  expect(desk.text()).toBe("long[22]|road[56]");
+  await sizeField().click();
+  await userEvent.keyboard("10.5{Enter}");
+  expect(desk.text()).toBe("longroad[21]");
+  await expect.element(sizeField()).toHaveTextContent("10.5");
 });
 
 test("the keys pressed in a dialog do nothing to the text behind it", async () => {

@@ -6,6 +6,7 @@ import { getPageIndex } from "../../paged/geometry/coordinates";
 import { findCaretRun } from "../../paged/geometry/findCaretRun";
 import { cursorParagraphAttrs } from "../../schema/base/selectedParagraphs";
 import { shownMarks } from "../../schema/marks/currentMarks";
+import { hasSeveralSizes } from "../../schema/marks/fontSizes";
 import { shownIndents } from "../../schema/paragraphs/listItems";
 import { type ContextInTable, getTableContext } from "../../schema/tables/tableContext";
 import { Subscribable } from "../../state/history/Subscribable";
@@ -97,11 +98,10 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     const attrs = cursorParagraphAttrs(state);
     const indents = attrs && shownIndents(attrs);
     return {
-      selectionFormatting: toSelectionFormatting(
-        selectionState,
-        shownMarks(state),
-        attrs?.listIsBullet ?? null,
-      ),
+      selectionFormatting: {
+        ...toSelectionFormatting(selectionState, shownMarks(state), attrs?.listIsBullet ?? null),
+        ...(hasSeveralSizes(state) && { fontSize: null }),
+      },
       paragraphIndentLeft: indents?.indentLeft ?? 0,
       paragraphIndentRight: paragraph.indentRight ?? 0,
       paragraphFirstLineIndent: indents?.indentFirstLine ?? 0,
