@@ -14,9 +14,7 @@ export function useEditingExtensions({ author = "User", externalPlugins }: DocxE
   const [extensionManager] = useState(createExtensionManager);
   const [suggestionMode] = useState(() => createSuggestionModePlugin(false, author));
   const [pictureClipboard] = useState(() =>
-    createPictureClipboard(open, () =>
-      notices?.showWarning("A picture was left out. Copy it by itself, or insert it from a file."),
-    ),
+    createPictureClipboard(open, (message) => notices?.showWarning(message)),
   );
   const plugins = useMemo(
     () => [suggestionMode, pictureClipboard, ...(externalPlugins ?? [])],

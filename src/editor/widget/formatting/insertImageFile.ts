@@ -7,11 +7,16 @@ import { readPicture } from "./readPicture";
 /** Nearly the width between the margins of a Letter page. */
 const MAX_WIDTH_PX = 612;
 
-/** Puts a picture at the selection's start. A file that is none is left alone. */
-export async function insertImageFile(open: OpenDocument, file: File): Promise<void> {
+/** Puts a picture at the selection's start. `warn` tells the author why there is none. */
+export async function insertImageFile(
+  open: OpenDocument,
+  file: File,
+  warn: (message: string) => void,
+): Promise<void> {
   const view = open.getActiveEditorView();
-  const picture = view && (await readPicture(file));
-  if (!picture || view.isDestroyed || open.props.readOnly) return;
+  const picture = await readPicture(file);
+  if (!picture) warn(`“${file.name}” can't be shown. Save it as PNG or JPEG, and insert that.`);
+  if (!picture || !view || view.isDestroyed || open.props.readOnly) return;
   const { state } = view;
   const { $from } = state.selection;
   const { indentFirstLine, hangingIndent } = cursorParagraphAttrs(state) ?? {};

@@ -6,7 +6,7 @@ import { readPicture } from "./readPicture";
 
 const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>`;
 
-test("a copied picture is pasted with its data, and one that has only an address is missed", async () => {
+test("a copied picture is pasted with its data, and one that can't be had or shown is missed", async () => {
   const desk = await openWidget({ documentBuffer: (await makeDocx(paragraph("a"))).buffer });
   await desk.seesText("a");
   const paste = (...files: File[]) => {
@@ -19,6 +19,8 @@ test("a copied picture is pasted with its data, and one that has only an address
   paste();
   await expect.element(page.getByText("A picture was left out")).toBeVisible();
   paste(new File([PICTURE], "a.svg", { type: "image/svg+xml" }));
+  paste(new File(["II*"], "map.tif", { type: "image/tiff" }));
+  await expect.element(page.getByText("“map.tif” can't be shown")).toBeVisible();
   const sources = () =>
     [...desk.element.querySelectorAll<HTMLImageElement>(".layout-page img")].map(({ src }) => src);
   await expect.poll(sources).toEqual([`data:image/svg+xml;base64,${btoa(PICTURE)}`]);

@@ -5,12 +5,15 @@ import { insertImageFile } from "./insertImageFile";
 
 /**
  * Takes a picture that was copied by itself. Pages often give only the address of theirs: such a picture
- * could not be saved, so it stays out of the text and `onLost` is called.
+ * could not be saved, so it stays out of the text and `warn` says so.
  */
-export function createPictureClipboard(open: OpenDocument, onLost: () => void): Plugin {
+export function createPictureClipboard(
+  open: OpenDocument,
+  warn: (message: string) => void,
+): Plugin {
   const reportLost = (data: DataTransfer | null) => {
     const html = data?.getData("text/html") ?? "";
-    if (PICTURE_WITHOUT_DATA.test(html) && !isCopiedText(html)) onLost();
+    if (PICTURE_WITHOUT_DATA.test(html) && !isCopiedText(html)) warn(PICTURE_LOST);
     return false;
   };
   return new Plugin({
@@ -20,7 +23,7 @@ export function createPictureClipboard(open: OpenDocument, onLost: () => void): 
           const file = view.editable && copiedPicture(event.clipboardData);
           if (!file) return reportLost(event.clipboardData);
           event.preventDefault();
-          insertImageFile(open, file);
+          insertImageFile(open, file, warn);
           return true;
         },
         drop: (_view, event) => reportLost(event.dataTransfer),
@@ -28,6 +31,8 @@ export function createPictureClipboard(open: OpenDocument, onLost: () => void): 
     },
   });
 }
+
+const PICTURE_LOST = "A picture was left out. Copy it by itself, or insert it from a file.";
 
 const PICTURE_WITHOUT_DATA = /<img\b[^>]*\ssrc\s*=\s*["']?(?!["']?data:image\/)/i;
 
