@@ -3,7 +3,7 @@ import { type FormEvent, useState } from "react";
 import { usePersonalDictionary } from "../../plugins/spelling/usePersonalDictionary";
 import { Button } from "../../ui/Button";
 import { TextField } from "../../ui/TextField";
-import { isDictionaryWord } from "./isDictionaryWord";
+import { explainRefusal, isDictionaryWord } from "./isDictionaryWord";
 import { SectionDialog } from "./SectionDialog";
 import { useSecondPress } from "./useSecondPress";
 
@@ -101,6 +101,7 @@ function AddWordForm({ onAdd }: { onAdd: (word: string) => void }) {
       <TextField
         aria-label="Add word"
         placeholder="Add word…"
+        hint={explainRefusal(word)}
         value={text}
         onChange={({ target }) => setText(target.value)}
       />
