@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
-import type { ChapterPlace } from "../../services/records/manuscriptAnalysis";
+import { remember } from "../../model/remember";
+import type { ChapterPlace, ManuscriptAnalysis } from "../../services/records/manuscriptAnalysis";
 import {
   extractParagraphsCached,
   mapChapterDataToParagraphs,
@@ -14,6 +15,16 @@ export interface ChapterPacingPoint extends ChapterPlace {
 export interface ParagraphPacing extends TextRange {
   pacing: number;
 }
+
+/** The service scores from 0 to 10, the heatmap shows percent. Analyses leave fields out now and then. */
+export const listPacing = remember(
+  ({ points = [] }: NonNullable<ManuscriptAnalysis["pacingAnalysis"]>): ChapterPacingPoint[] =>
+    points.map(({ chapter, pacingScore, wordCount }) => ({
+      chapter: chapter ?? 0,
+      wordCount,
+      pacing: Math.round((pacingScore ?? 5) * 10),
+    })),
+);
 
 export function computeParagraphPacing(
   doc: Node,
