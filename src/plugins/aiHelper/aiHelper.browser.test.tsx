@@ -112,7 +112,7 @@ test("a text that was changed meanwhile is not overwritten, but asked about anew
 });
 
 test("what the author chooses goes with the question, and is chosen the next time", async () => {
-  const { asked, openHelper } = await openEditor(suggest("One bell."));
+  const { asked, openHelper } = await openEditor();
   const choose = async (list: string, option: string) => {
     await panel.getByRole("combobox", { name: list }).click();
     await page.getByRole("option", { name: option }).click();
@@ -124,7 +124,7 @@ test("what the author chooses goes with the question, and is chosen the next tim
   await panel.getByRole("checkbox", { name: "Preserve voice" }).click();
   await panel.getByRole("textbox", { name: "Instruction" }).click();
   await userEvent.keyboard("keep it dry{Enter}");
-  await expect.element(panel.getByText("One bell.")).toBeVisible();
+  await expect.poll(() => asked.length).toBe(1);
   await userEvent.keyboard("{Escape}");
   await expect.poll(() => panel.query()).toBeNull();
 
