@@ -3,6 +3,7 @@ import { type EditorState, Selection, TextSelection, type Transaction } from "pr
 import type { EditorView } from "prosemirror-view";
 import { paragraphAttrs } from "../base/nodeAttrs";
 import { placeBetweenBlocks } from "../paragraphs/splitParagraph";
+import { cellsAsParagraphs } from "./cellsAsParagraphs";
 
 // Who selects a paragraph from its start to its end means the paragraph, with its style and its place
 // on the page, and not only its words.
@@ -59,7 +60,7 @@ export function handleCut(view: EditorView, event: ClipboardEvent): boolean {
 
 /** They stay paragraphs of their own, but for a single one in the midst of a text: that joins it. */
 export function pasteWholeParagraphs({ state, dispatch }: EditorView, slice: Slice): boolean {
-  const { content, openStart, openEnd } = slice;
+  const { content, openStart, openEnd } = cellsAsParagraphs(slice, state);
   const hasOneText = content.childCount === 1 && Boolean(content.firstChild?.childCount);
   const isWhole = openStart + openEnd === 0 && content.firstChild?.type.name === "paragraph";
   if (!isWhole || !(state.selection instanceof TextSelection)) return false;

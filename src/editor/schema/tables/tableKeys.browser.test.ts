@@ -1,7 +1,8 @@
 import type { EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
-import { stateOf } from "../testDocs";
+import { editingProps } from "../editingProps";
+import { show, stateOf } from "../testDocs";
 import { drawnTable, drawTable, stateAt } from "./testTables";
 
 const table = drawnTable("a b / c d");
@@ -24,8 +25,21 @@ test.each<[string, string, EditorState, string]>([
 });
 
 test.each([
-  ["at the right edge", "b", "a x x / c x x / e f 1"],
-  ["in the last cell", "f", "a b 1 / c d 1 / e x x / 1 x x"],
+  ["one cell at a caret", "a…a", "d", "table(tableRow(tableCell(d / a|) / tableCell(e)))"],
+  ["several at a caret", "a…b", "d", "table(tableRow(tableCell(d / a / b|) / tableCell(e)))"],
+  ["several at selected cells", "a…b", "d…e", "table(tableRow(tableCell(a) / tableCell(b)))"],
+])("pasted are %s", (_where, copied, place, expected) => {
+  const source = stateAt(drawnTable("a b"), copied);
+  const from = new EditorView(null, { ...editingProps, state: source });
+  const { dom } = from.serializeForClipboard(source.selection.content());
+  const view = new EditorView(null, { ...editingProps, state: stateAt(drawnTable("d e"), place) });
+  view.pasteHTML(dom.innerHTML);
+  expect(show(view.state)).toBe(` / ${expected}`);
+});
+
+test.each([
+  ["at the right edge", "b…d", "a x / c x / e f"],
+  ["in the last row", "e…f", "a b / c d / x x"],
 ])("a merged cell is pasted %s", (_where, place, expected) => {
   const copied = stateAt(drawnTable("x x y / x x z"), "x…x").selection.content();
   const view = new EditorView(null, { state: stateAt(drawnTable("a b / c d / e f"), place) });
