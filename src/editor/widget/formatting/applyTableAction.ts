@@ -1,9 +1,10 @@
 import { convertTable } from "../../../layout/flow/flowTable";
 import { fitColumnsToText } from "../../../layout/measure/fitColumnsToText";
-import { pixelsToTwips } from "../../../model/units";
+import { pixelsToTwips, twipsToPixels } from "../../../model/units";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
 import { getTableContext } from "../../schema/tables/tableContext";
+import { tableWidthInTwips } from "../../schema/tables/tableWidth";
 import { findTableCommand, type TableAction } from "../../ui/commands/tableCommands";
 import type { OpenDocument } from "../OpenDocument";
 import { getTextWidth } from "../page/getTextWidth";
@@ -43,9 +44,14 @@ function commandFor(action: DocumentAction, open: OpenDocument): EditorCommand {
 /** How wide the text wants the columns of the selected table, in twips. */
 function measureColumns(open: OpenDocument): number[] | undefined {
   const state = open.getActiveEditorView()?.state;
-  const context = state && getTableContext(state);
-  if (!context?.isInTable) return undefined;
+  if (!state) return undefined;
+  const context = getTableContext(state);
+  if (!context.isInTable) return undefined;
   const { theme, styles, layoutSettings: settings } = open.getDocument().package;
-  const block = convertTable(context.table, context.tablePos, { theme, styles, settings });
-  return fitColumnsToText(block, getTextWidth(open)).map((px) => Math.ceil(pixelsToTwips(px)));
+  const { table, tablePos } = context;
+  const block = convertTable(table, tablePos, { theme, styles, settings });
+  // A table in a cell has no more room than it takes now.
+  const isInCell = state.doc.resolve(tablePos).depth > 0;
+  const room = isInCell ? twipsToPixels(tableWidthInTwips(table)) : getTextWidth(open);
+  return fitColumnsToText(block, room).map((px) => Math.ceil(pixelsToTwips(px)));
 }
