@@ -7,7 +7,7 @@ import { calculateTypographyMetrics } from "./lineTypography";
 import { getFontMetrics, type RunFontStyle } from "./textMetrics";
 
 /** Pixels by which the content of a line may exceed its room. */
-const WIDTH_TOLERANCE = 0.5;
+export const WIDTH_TOLERANCE = 0.5;
 /** Floating objects are looked for at this height, since a line's own is known only at its end. */
 const ESTIMATED_LINE_HEIGHT = ptToPx(DEFAULT_FONT_SIZE);
 

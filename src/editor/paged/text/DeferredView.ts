@@ -3,8 +3,8 @@ import type { EditorState } from "prosemirror-state";
 import { type DirectEditorProps, EditorView } from "prosemirror-view";
 import { isForInputMethod } from "../../schema/input/typeText";
 
-/** Milliseconds without a letter. Shorter than that, the pages would often wait for it. */
-const PAUSE_MS = 500;
+/** Milliseconds that a screen reader waits at most for typed letters, while the pages come first. */
+const PATIENCE_MS = 500;
 /** At these the browser or the toolkit goes by what the element shows, */
 const READING_EVENTS = ["focus", "keydown", "beforeinput", "compositionstart", "compositionend"];
 /** and the toolkit still does so for some milliseconds. */
@@ -15,7 +15,7 @@ const PLUGIN_UPDATE = "updatePluginViews";
 const BLOCKS_PER_STEP = 500;
 
 /**
- * An editing view that nobody sees. It shows typed letters only when the author pauses, or does
+ * An editing view that nobody sees. It shows typed letters when the pages are painted, or the author does
  * anything but type: until then the browser has nothing to lay out but the pages. Plug-ins hear of
  * each state as soon as it holds; they must not go by what the element shows.
  */
@@ -24,7 +24,7 @@ export class DeferredView extends EditorView {
   private shown: EditorState | null = null;
   /** What the plug-ins heard of last. */
   private known = this.state;
-  private timer = 0;
+  private idleCall = 0;
   private readingUntil = 0;
   /** What the element shows; the toolkit keeps it to itself as well. */
   declare private readonly docView: {
@@ -57,22 +57,21 @@ export class DeferredView extends EditorView {
       this.updateState(state);
       return;
     }
-    clearTimeout(this.timer);
-    this.timer = window.setTimeout(this.catchUp, PAUSE_MS);
+    this.updateWhenIdle(this.catchUp);
     this.shown ??= this.state;
     this.state = state;
     this[PLUGIN_UPDATE]();
   }
 
   override updateState(state: EditorState): void {
-    clearTimeout(this.timer);
+    cancelIdleCallback(this.idleCall);
     this.state = this.shown ?? this.state;
     this.shown = null;
     super.updateState(state);
   }
 
   override destroy(): void {
-    clearTimeout(this.timer);
+    cancelIdleCallback(this.idleCall);
     super.destroy();
   }
 
@@ -84,7 +83,7 @@ export class DeferredView extends EditorView {
       const reach = Math.max(docView.node.childCount, this.state.selection.$to.index(0));
       const end = reach + BLOCKS_PER_STEP;
       if (end >= doc.childCount) return update(doc, ...decorations);
-      this.timer = window.setTimeout(() => this.updateState(this.state));
+      this.updateWhenIdle(() => this.updateState(this.state));
       return update(doc.copy(Fragment.from(doc.children.slice(0, end))), ...decorations);
     };
   }
@@ -104,6 +103,11 @@ export class DeferredView extends EditorView {
       }
     };
     this.dom.addEventListener("input", moveCaret, { capture: true, once: true });
+  }
+
+  private updateWhenIdle(update: () => void): void {
+    cancelIdleCallback(this.idleCall);
+    this.idleCall = requestIdleCallback(update, { timeout: PATIENCE_MS });
   }
 
   private catchUp = () => {

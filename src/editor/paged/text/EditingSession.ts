@@ -21,6 +21,7 @@ import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
 import { showNearText } from "./longText";
+import { READABLE_STYLE, readableMarks } from "./readableText";
 
 export interface EditingSessionProps extends EditingSource {
   /** Only read when the view is created. */
@@ -57,7 +58,9 @@ export class EditingSession implements HiddenEditingViewHandle {
       handlePaste: (view, event, slice) =>
         pastePlainText(view, event) || pasteWholeParagraphs(view, slice),
       ...showNearText(state.doc),
+      markViews: readableMarks,
       attributes: {
+        style: READABLE_STYLE,
         role: "textbox",
         "aria-multiline": "true",
         "aria-label": "Manuscript",

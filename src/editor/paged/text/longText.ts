@@ -1,6 +1,7 @@
-import { DOMSerializer, type Node } from "prosemirror-model";
+import type { Node } from "prosemirror-model";
 import type { EditorState, Selection } from "prosemirror-state";
 import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-view";
+import { renderParagraph } from "./readableText";
 
 // The browser goes through all text that it shows in an editable element at every key press, which
 // takes a tenth of a second in a long book. Of a long text it is therefore shown only what stands
@@ -38,9 +39,9 @@ export function showNearText(doc: Node): Partial<DirectEditorProps> {
       paragraph(node, _view, _getPos, decorations) {
         let isNear = decorations.length > 0;
         const isFar = !isNear && far.has(node);
-        if (isFar || !node.type.spec.toDOM) return { dom: document.createElement("p") };
+        if (isFar) return { dom: document.createElement("p") };
         return {
-          ...DOMSerializer.renderSpec(document, node.type.spec.toDOM(node)),
+          ...renderParagraph(node),
           update(next, { length }) {
             // With a changed text the toolkit would not find its way past so many new elements, and
             // draw again all that follows.

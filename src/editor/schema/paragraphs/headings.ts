@@ -15,7 +15,7 @@ export function collectHeadings(doc: Node): HeadingEntry[] {
   doc.descendants((node, pmPos) => {
     if (node.type.name !== "paragraph") return true;
     const level = headingLevel(node);
-    if (level !== null && level >= 0 && level <= 8) {
+    if (level !== null) {
       const text = readTitle(node);
       if (text) headings.push({ text, level, pmPos });
     }
@@ -24,12 +24,12 @@ export function collectHeadings(doc: Node): HeadingEntry[] {
   return headings;
 }
 
-/** An outline level decides alone; without one the style's name does. */
-function headingLevel(paragraph: Node): number | null {
+/** 0 is the top level, null body text. An outline level decides alone; without one the style's name does. */
+export function headingLevel(paragraph: Node): number | null {
   const { outlineLevel, styleId } = paragraphAttrs(paragraph);
-  if (outlineLevel !== null) return outlineLevel;
   const digit = /^[Hh]eading(\d)$/.exec(styleId ?? "")?.[1];
-  return digit ? Number(digit) - 1 : null;
+  const level = outlineLevel ?? Number(digit ?? 0) - 1;
+  return level >= 0 && level <= 8 ? level : null;
 }
 
 /** The text of a paragraph in one line: "Chapter One" and "The Storm" may stand on two. */
