@@ -12,6 +12,7 @@ import type { Hyperlink, Paragraph, ParagraphContent, Run } from "../../model/pa
 import { makeDocx } from "../../model/read/docxFixture";
 import { unzipDocx } from "../../model/read/docxPackage";
 import { parseDocx } from "../../model/read/parseDocx";
+import { NAMESPACES } from "../write/namespaces";
 import { repackDocx } from "./repackDocx";
 import { p, r, read, save } from "./savingFixture";
 
@@ -240,12 +241,13 @@ test("a copied note has the text of its source, with all that the model does not
   const note = (id: number) =>
     `<w:footnote w:id="${id}">${p(r("a", "<w:rPr><w:x/></w:rPr>"))}</w:footnote>`;
   const path = "word/footnotes.xml";
-  const document = await read(p(r("a")), { [path]: `<w:footnotes>${note(1)}</w:footnotes>` });
+  const part = (notes: string) => `<w:footnotes xmlns:w="${NAMESPACES.w}">${notes}</w:footnotes>`;
+  const document = await read(p(r("a")), { [path]: part(note(1)) });
   const [source] = document.package.footnotes ?? [];
   const footnotes = [source!, { ...source!, id: 7, copyOf: 1 }];
   const refer = (id: number): Run => ({ type: "run", content: [{ type: "footnoteRef", id }] });
   const { parts, body } = await save(add(changeParts(document, { footnotes }), refer(7), refer(8)));
-  expect(parts.get(path)).toBe(`<w:footnotes>${note(1)}${note(7)}</w:footnotes>`);
+  expect(parts.get(path)).toBe(part(note(1) + note(7)));
   // The eighth is a note of another book.
   expect(body).toMatch(/<w:footnoteReference w:id="7"\/>.*<w:t>8<\/w:t>/);
 });

@@ -4,9 +4,12 @@ import { THREADS } from "../../model/read/commentThreads";
 import { parseComments } from "../../model/read/parseComments";
 import { isOfKind } from "../../model/read/relationships";
 import { isAsRead } from "../../model/source";
+import { type Note, serializeNote, serializeNotesPart } from "../write/notesPart";
 import { serializeComments } from "../write/serializeComments";
 import { serializeDocument } from "../write/serializeDocument";
-import { addCopiedNotes } from "./copiedNotes";
+import { serializeStylesPart } from "../write/stylesPart";
+import { addNotes } from "./addNotes";
+import { addStyles } from "./addStyles";
 import { updateCoreProperties } from "./coreProperties";
 import { DocxArchive } from "./DocxArchive";
 import { encodeText } from "./encodeText";
@@ -79,7 +82,8 @@ export async function repackDocx(
   if (!isJoined(written, mainText)) archive.write(mainPart, ...(await encodeText(written)));
   if (edited) await serializeCommentsToZip(saving, edited);
   await writeNumbering(saving);
-  await writeCopiedNotes(saving);
+  await writeStyles(saving);
+  await writeNotes(saving);
   relationships.save();
 
   // A damaged part stays as it is: the book does not need it.
@@ -93,8 +97,7 @@ export async function repackDocx(
 
 const COMMENTS = "word/comments.xml";
 const NUMBERING = "word/numbering.xml";
-const FOOTNOTES = "word/footnotes.xml";
-const ENDNOTES = "word/endnotes.xml";
+const STYLES = "word/styles.xml";
 const CORE_PROPERTIES = "docProps/core.xml";
 
 async function writeMainPart(
@@ -174,11 +177,29 @@ async function writeNumbering({ document, archive, relationships }: Saving) {
   await writeOnlyPart("numbering", written, archive, relationships);
 }
 
-async function writeCopiedNotes({ document, archive }: Saving) {
-  const { footnotes, endnotes } = document.package;
-  for (const [path, notes] of [[FOOTNOTES, footnotes] as const, [ENDNOTES, endnotes] as const]) {
-    if (!notes?.some(({ copyOf }) => copyOf !== undefined)) continue;
-    const text = await archive.read(path);
-    if (text !== undefined) archive.write(archive.find(path) ?? path, addCopiedNotes(text, notes));
+async function writeStyles({ document, archive, relationships }: Saving) {
+  const { styles } = document.package;
+  if (!styles || isAsRead(styles)) return;
+  const text = await archive.read(STYLES);
+  const original = new SourceTexts();
+  const written =
+    text === undefined ? serializeStylesPart(styles, original) : addStyles(text, styles, original);
+  if (written !== text) await writeOnlyPart("styles", written, archive, relationships);
+}
+
+async function writeNotes({ document, archive, relationships }: Saving) {
+  const { footnotes, endnotes, media } = document.package;
+  for (const [name, notes] of [["footnote", footnotes] as const, ["endnote", endnotes] as const]) {
+    if (!notes || notes.length === 0 || isAsRead(notes)) continue;
+    const path = `word/${name}s.xml`;
+    const own = await PartRelationships.read(archive, path);
+    const part = { archive, relationships: own, media };
+    const original = new SourceTexts();
+    const write = async ({ id, content }: Note) =>
+      serializeNote({ id, content: await withReferences(content, part) }, name, original);
+    const text = (await archive.read(path)) ?? serializeNotesPart([], name, original);
+    const written = await addNotes(text, notes, write);
+    if (written !== text) await writeOnlyPart(`${name}s`, written, archive, relationships);
+    own.save();
   }
 }

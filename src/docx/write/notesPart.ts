@@ -7,33 +7,38 @@ import { serializeBlockContent } from "./serializeTable";
 
 export type Note = Readonly<{ id: number; content: readonly BlockContent[] }>;
 
+type NoteName = "footnote" | "endnote";
+
 /** The part with the footnotes or endnotes of a document that was made here. */
 export function serializeNotesPart(
   notes: readonly Note[],
-  name: "footnote" | "endnote",
+  name: NoteName,
   original: Original,
 ): string {
   const line = (type: string, id: number) =>
     `<w:${name} w:type="${type}" w:id="${id}"><w:p><w:r><w:${type}/></w:r></w:p></w:${name}>`;
-  const number: Run = {
-    type: "run",
-    formatting: { vertAlign: "superscript" },
-    content: [{ type: "rawXml", xml: `<w:${name}Ref/>` }],
-  };
   return [
     `${XML_DECLARATION}\n<w:${name}s ${buildNamespaceDeclarations()}>`,
     // The lines that part the notes from the text.
     line("separator", -1),
     line("continuationSeparator", 0),
-    ...notes.map(({ id, content }) => {
-      const [first, ...others] = content;
-      const start =
-        first?.type === "paragraph" ? { ...first, content: [number, ...first.content] } : first;
-      const written = [start, ...others].map((block) =>
-        block ? serializeBlockContent(block, original) : "",
-      );
-      return `<w:${name} w:id="${id}">${written.join("") || "<w:p/>"}</w:${name}>`;
-    }),
+    ...notes.map((note) => serializeNote(note, name, original)),
     `</w:${name}s>`,
   ].join("");
+}
+
+/** The model leaves out the number before the text. */
+export function serializeNote({ id, content }: Note, name: NoteName, original: Original): string {
+  const number: Run = {
+    type: "run",
+    formatting: { vertAlign: "superscript" },
+    content: [{ type: "rawXml", xml: `<w:${name}Ref/>` }],
+  };
+  const [first, ...others] = content;
+  const start =
+    first?.type === "paragraph" ? { ...first, content: [number, ...first.content] } : first;
+  const written = [start, ...others].map((block) =>
+    block ? serializeBlockContent(block, original) : "",
+  );
+  return `<w:${name} w:id="${id}">${written.join("") || "<w:p/>"}</w:${name}>`;
 }

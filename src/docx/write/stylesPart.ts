@@ -27,7 +27,7 @@ export const serializeStylesPart = (
 const paragraphProperties = ({ pPr }: Pick<Style, "pPr">, original: Original) =>
   original.inOrder("w:pPr", serializeParagraphFormatting(pPr));
 
-const serializeStyle = (style: Style, original: Original): string =>
+export const serializeStyle = (style: Style, original: Original): string =>
   element(
     "w:style",
     {

@@ -1,4 +1,4 @@
-import { Mark } from "prosemirror-model";
+import { Mark, type Slice } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
 import {
   clipboardParser,
@@ -25,16 +25,7 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
   transformCopied: copyWholeParagraphs,
   transformPastedHTML: (html) => withNoteNumbers(withoutForeignLabels(html)),
-  transformPasted: (slice, view) =>
-    [
-      withoutRepeatedBookmarks,
-      withoutRepeatedComments,
-      withOwnNotes,
-      withLookOfPlace,
-      withFontOfPlace,
-      withWholeTables,
-      withLinesForRules,
-    ].reduce((pasted, settle) => settle(pasted, view), slice),
+  transformPasted: settlePasted,
   handleKeyPress,
   handleTextInput: storeCurrentMarks,
   handlePaste: (view, _event, slice) => pasteWholeParagraphs(view, slice),
@@ -44,6 +35,19 @@ export const editingProps: Partial<DirectEditorProps> = {
     cut: handleCut,
   },
 };
+
+/** What is pasted, as it fits into the text. */
+export function settlePasted(slice: Slice, view: EditorView): Slice {
+  return [
+    withoutRepeatedBookmarks,
+    withoutRepeatedComments,
+    withOwnNotes,
+    withLookOfPlace,
+    withFontOfPlace,
+    withWholeTables,
+    withLinesForRules,
+  ].reduce((pasted, settle) => settle(pasted, view), slice);
+}
 
 /** The toolkit would go by the text beside the caret alone. Leaves the typed text itself to others. */
 function storeCurrentMarks({ state, dispatch }: EditorView): false {

@@ -35,7 +35,6 @@ function parseProperties(
   if (!properties) return {};
   const { formatting, listRendering } = applyNumbering(
     parseParagraphProperties(properties, context.theme),
-    findChild(properties, "ind"),
     context,
   );
   const section = findChild(properties, "sectPr");
@@ -60,12 +59,11 @@ function parseMarkChange(markProperties: XmlElement | undefined): MarkChange | u
 
 /**
  * Fills in what a list gives its paragraphs: the reference to the list, which may come from the
- * paragraph's style, and the indents of its level where neither `ownIndents` nor that style names any.
+ * paragraph's style, and the indents of its level where neither the paragraph nor that style names any.
  */
-function applyNumbering(
+export function applyNumbering(
   formatting: ParagraphFormatting | undefined,
-  ownIndents: XmlElement | undefined,
-  { styles, numbering }: ReadingContext,
+  { styles, numbering }: Pick<ReadingContext, "styles" | "numbering">,
 ): Pick<Paragraph, "formatting" | "listRendering"> {
   const style = formatting?.numPr ? undefined : styles?.get(formatting?.styleId ?? "")?.pPr;
   const numPr = formatting?.numPr ?? style?.numPr;
@@ -74,17 +72,15 @@ function applyNumbering(
   const level = numId === 0 ? undefined : numbering?.getLevel(numId, ilvl);
   if (!level) return { formatting: { ...formatting, numPr } };
 
-  const isOwn = (field: "indentLeft" | "indentFirstLine", ...names: readonly string[]) =>
-    style?.[field] !== undefined ||
-    names.some((name) => getAttribute(ownIndents, "w", name) !== undefined);
+  const isOwn = (field: "indentLeft" | "indentFirstLine") =>
+    (style?.[field] ?? formatting?.[field]) !== undefined;
   const { indentLeft, indentFirstLine, hangingIndent } = level.pPr ?? {};
   return {
     formatting: {
       ...formatting,
       numPr,
-      ...(!isOwn("indentLeft", "left", "start") && definedFields({ indentLeft })),
-      ...(!isOwn("indentFirstLine", "firstLine", "hanging") &&
-        definedFields({ indentFirstLine, hangingIndent })),
+      ...(!isOwn("indentLeft") && definedFields({ indentLeft })),
+      ...(!isOwn("indentFirstLine") && definedFields({ indentFirstLine, hangingIndent })),
     },
     // The marker is the level's pattern until the paragraph has been counted.
     listRendering: {

@@ -1,8 +1,10 @@
 import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
-import { schema } from "../../schema/schema";
+import { schema, singletonManager } from "../../schema/schema";
 import { p, row, show } from "../../schema/testDocs";
+import { documentOf, styled } from "../../state/convert/testModel";
+import type { EditingSource } from "./createInitialState";
 import { EditingSession } from "./EditingSession";
 
 const TEXT = schema.node("paragraph", null, [
@@ -39,6 +41,25 @@ test("plain text is pasted in the look of the place, formatted text in its own",
   expect(show(session.getState())).toBe(
     "onetwo{alignment:both} / three|<bold>bold</>{alignment:both}",
   );
+});
+
+test("text brings the styles of its book along, and takes them back when the paste is undone", () => {
+  const open = (text: string, styleId: string) => {
+    const styles = { styles: [{ styleId, type: "paragraph", pPr: { alignment: "center" } }] };
+    const document = documentOf([styled({ styleId }, text)], { styles });
+    return openSession([], singletonManager.getPlugins(), { document, styles });
+  };
+  const [source, target] = [open("One", "Title"), open("two", "Body")];
+  source.setSelection(0, 4);
+  const clipboardData = new DataTransfer();
+  const press = (session: EditingSession, type: string) =>
+    session.getView()?.dom.dispatchEvent(new ClipboardEvent(type, { clipboardData }));
+  press(source, "copy");
+  press(target, "paste");
+  const styleIds = () => target.getDocument()?.package.styles?.styles.map((one) => one.styleId);
+  expect(styleIds()).toEqual(["Body", "Title"]);
+  target.undo();
+  expect(styleIds()).toEqual(["Body"]);
 });
 
 test("text without a key takes the place of two paragraphs and leaves the line break behind them", () => {
@@ -100,11 +121,16 @@ test("the rest of a book is shown in steps, and at once as far as the caret", as
   await expect.poll(countBlocks).toBe(5000);
 });
 
-function openSession(blocks: readonly Node[], externalPlugins: Plugin[] = []): EditingSession {
-  const session = new EditingSession({ document: null, externalPlugins });
+function openSession(
+  blocks: readonly Node[],
+  externalPlugins: readonly Plugin[] = [],
+  source: EditingSource = { document: null },
+): EditingSession {
+  const session = new EditingSession({ ...source, externalPlugins });
   session.createView(document.createElement("div"));
   onTestFinished(() => session.destroyView());
   const state = session.getState();
-  if (state) session.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));
+  if (state && blocks.length > 0)
+    session.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));
   return session;
 }

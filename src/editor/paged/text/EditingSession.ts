@@ -1,4 +1,5 @@
 import { redo, undo } from "prosemirror-history";
+import type { Slice } from "prosemirror-model";
 import {
   type Command,
   type EditorState,
@@ -10,11 +11,13 @@ import { CellSelection } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../../model/document";
 import { isArrival } from "../../schema/base/arrivingText";
-import { editingProps } from "../../schema/editingProps";
+import { editingProps, settlePasted } from "../../schema/editingProps";
 import { isTyped } from "../../schema/input/typeText";
 import { separateUndoStep } from "../../schema/input/undoSteps";
-import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
+import { copyWholeParagraphs, pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
+import { withDefinitions } from "../../state/convert/copiedDefinitions";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
+import { settleDefinitions } from "../../state/convert/pastedDefinitions";
 import { createInitialState, type EditingSource } from "./createInitialState";
 import { DeferredView } from "./DeferredView";
 import { getDocumentId } from "./getDocumentId";
@@ -41,13 +44,15 @@ export class EditingSession implements HiddenEditingViewHandle {
   private isDestroying = false;
   /** The document whose text is being edited. */
   private documentId: string | null = null;
+  /** Tells its text from that of other books in the clipboard. */
+  private readonly bookId = String(Math.random());
 
   /** `props` may be replaced at any time: the newest callbacks are called. */
   constructor(public props: EditingSessionProps) {}
 
   createView(host: HTMLElement): void {
     if (this.isDestroying) return;
-    const state = createInitialState(this.props);
+    const state = createInitialState(() => this.props);
     const isEditable = !this.props.readOnly;
     this.view = new DeferredView(host, {
       ...editingProps,
@@ -57,6 +62,10 @@ export class EditingSession implements HiddenEditingViewHandle {
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
       handlePaste: (view, event, slice) =>
         pastePlainText(view, event) || pasteWholeParagraphs(view, slice),
+      transformCopied: (slice, view) =>
+        this.changeForBook(copyWholeParagraphs(slice, view), withDefinitions),
+      transformPasted: (slice, view) =>
+        settlePasted(this.changeForBook(slice, settleDefinitions), view),
       ...showNearText(state.doc),
       markViews: readableMarks,
       attributes: {
@@ -80,7 +89,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   /** Takes over the text of a document that is not a later version of the one being edited. */
   syncDocument(): void {
     if (this.documentId !== getDocumentId(this.props.document)) {
-      this.installState(createInitialState(this.props));
+      this.installState(createInitialState(() => this.props));
     }
   }
 
@@ -115,6 +124,11 @@ export class EditingSession implements HiddenEditingViewHandle {
     if (transaction.selectionSet || (transaction.docChanged && !isArrival(transaction))) {
       this.props.onSelectionChange?.(newState);
     }
+  }
+
+  private changeForBook(slice: Slice, change: typeof withDefinitions): Slice {
+    const document = this.getDocument();
+    return document ? change(slice, document, this.bookId) : slice;
   }
 
   getState = () => this.view?.state ?? null;

@@ -12,19 +12,19 @@ export interface EditingSource {
   externalPlugins?: readonly Plugin[];
 }
 
-/** A fresh editing state with nothing to undo; one empty paragraph when there is no document. */
-export const createInitialState = ({
-  document,
-  styles,
-  extensionManager,
-  externalPlugins = [],
-}: EditingSource): EditorState =>
-  EditorState.create({
+/**
+ * A fresh editing state with nothing to undo; one empty paragraph when there is no document. Of the styles it
+ * always knows the newest.
+ */
+export function createInitialState(getSource: () => EditingSource): EditorState {
+  const { document, styles, extensionManager, externalPlugins = [] } = getSource();
+  return EditorState.create({
     doc: document ? toProseDoc(document, { styles }) : createEmptyDoc(),
     // The first plug-in that takes an event ends it.
     plugins: [
       ...externalPlugins,
       ...(extensionManager?.getPlugins() ?? []),
-      ...(styles ? [paragraphStylesPlugin(styles)] : []),
+      ...(styles ? [paragraphStylesPlugin(() => getSource().styles)] : []),
     ],
   });
+}

@@ -1,4 +1,5 @@
 import type { Mark } from "prosemirror-model";
+import type { Definitions } from "../../../model/definitions";
 import type { ColorValue } from "../../../model/formatting";
 
 /** The attributes of the marks that have any, by the mark's name in the schema. */
@@ -22,6 +23,8 @@ export interface MarkAttrs {
     noteType: "footnote" | "endnote";
     /** The id of the note from which this one was copied with its text. */
     copyOf: string | null;
+    /** The note itself, where it came with text from another book. */
+    definitions: Definitions | null;
   };
   characterSpacing: {
     spacing: number | null;

@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import type { Definitions } from "../../../model/definitions";
 import type { WrapType } from "../../../model/drawing";
 import type { EmbeddedObject } from "../../../model/embeddedObject";
 import type {
@@ -29,11 +30,17 @@ interface TracedAttrs {
   _origins: readonly object[] | null;
 }
 
+/** Of what can name a style or a list. */
+interface DefinedAttrs {
+  /** What text from another book brought along, for this book to define it too. */
+  _definitions: Definitions | null;
+}
+
 /**
  * The attributes of the editing document's nodes. null says that nothing is set. Paragraphs and
  * tables keep the file's units (twips, half-points); pictures, shapes and boxes use CSS pixels.
  */
-export interface ParagraphAttrs extends TracedAttrs {
+export interface ParagraphAttrs extends TracedAttrs, DefinedAttrs {
   paraId: string | null;
   textId: string | null;
   alignment: string | null;
@@ -189,7 +196,7 @@ export interface SideMargins {
   right?: number;
 }
 
-export interface TableAttrs extends TracedAttrs {
+export interface TableAttrs extends TracedAttrs, DefinedAttrs {
   styleId: string | null;
   width: number | null;
   widthType: string | null;

@@ -1,5 +1,6 @@
-import { Fragment, type Mark, type Node, Slice } from "prosemirror-model";
+import type { Mark, Node, Slice } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
+import { mapNodes } from "../base/mapNodes";
 import { markAttrs } from "../base/markAttrs";
 
 /** Above all ids that files use: those of notes without a reference are not known here. */
@@ -24,16 +25,13 @@ export function withOwnNotes(slice: Slice, { state }: EditorView): Slice {
     const newId = FIRST_COPY_ID + Math.floor(Math.random() * COPY_ID_COUNT);
     return note.type.create({ id: String(newId), noteType, copyOf: copyOf ?? id });
   };
-  const mapAll = (siblings: readonly Node[]) => Fragment.from(siblings.map(map));
-  const map = (node: Node): Node => {
-    if (!node.isText) return node.copy(mapAll(node.children));
+  return mapNodes(slice, (node) => {
     const note = noteMarkOf(node);
     if (!note || !taken.has(keyOf(note))) return node;
     const own = copies.get(keyOf(note)) ?? copy(note);
     copies.set(keyOf(note), own);
     return state.schema.text(own.attrs.id, own.addToSet(note.removeFromSet(node.marks)));
-  };
-  return new Slice(mapAll(slice.content.content), slice.openStart, slice.openEnd);
+  });
 }
 
 const noteMarkOf = ({ marks }: Node) => marks.find(({ type }) => type.name === "footnoteRef");

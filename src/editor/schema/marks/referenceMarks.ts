@@ -64,6 +64,7 @@ export const FootnoteRefExtension = createMarkExtension({
       ...specAttrs<Omit<MarkAttrs["footnoteRef"], "id">>({
         noteType: "footnote",
         copyOf: null,
+        definitions: null,
       }),
     },
     parseDOM: [

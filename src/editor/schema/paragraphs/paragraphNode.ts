@@ -43,6 +43,7 @@ export const paragraphNodeSpec: NodeSpec = {
     _originalFormatting: null,
     _styleFormatting: null,
     _origins: null,
+    _definitions: null,
   }),
   parseDOM: [
     {

@@ -29,6 +29,7 @@ export const tableSpec: NodeSpec = {
     look: null,
     _originalFormatting: null,
     _origins: null,
+    _definitions: null,
   }),
   parseDOM: [
     { tag: "table", getAttrs: (element) => readDataAttrs(element, ["styleId", "justification"]) },

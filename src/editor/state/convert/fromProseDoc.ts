@@ -1,8 +1,10 @@
 import type { Node } from "prosemirror-model";
+import { addDefinitions } from "../../../model/definitions";
 import type { BlockContent, Document, DocumentBody } from "../../../model/document";
 import { untouchedDocs } from "./blockOrigins";
 import { settleCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
+import { findDefinitions } from "./copiedDefinitions";
 import { notesOf } from "./copiedNotes";
 import { convertBlocks } from "./nodeToBlocks";
 import { settlePageBreaks } from "./pageBreaks";
@@ -47,7 +49,11 @@ type BodyOnly = Readonly<{ package: Readonly<{ document: DocumentBody }> }>;
  */
 export function fromProseDoc(doc: Node, base: Document): Document;
 export function fromProseDoc(doc: Node): BodyOnly;
-export function fromProseDoc(doc: Node, base?: Document): Document | BodyOnly {
+export function fromProseDoc(doc: Node, known?: Document): Document | BodyOnly {
+  const base = known && {
+    ...known,
+    package: addDefinitions(known.package, doc.children.flatMap(findDefinitions)),
+  };
   const conversion = startConversion(doc, base);
   const content = convertDocument(doc, conversion);
   if (!base) return { package: { document: { content } } };

@@ -132,7 +132,7 @@ const withoutIndents = ({
   ...others
 }: ParagraphFormatting = {}): ParagraphFormatting => others;
 
-function switchedOff(style: ParagraphFormatting = {}): ParagraphFormatting {
+export function switchedOff(style: ParagraphFormatting = {}): ParagraphFormatting {
   const off = Object.entries(OFF).filter(([field]) => field in style);
   const borders = Object.keys(style.borders ?? {}).map((side) => [side, { style: "none" }]);
   return definedFields<ParagraphFormatting>({

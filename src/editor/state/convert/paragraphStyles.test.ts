@@ -44,7 +44,11 @@ function open(styleId: string, cursor: number) {
   const book = documentOf([styled({ styleId }, "one")], { styles });
   const doc = toProseDoc(book, { styles });
   const selection = TextSelection.create(doc, cursor);
-  const state = EditorState.create({ doc, selection, plugins: [paragraphStylesPlugin(styles)] });
+  const state = EditorState.create({
+    doc,
+    selection,
+    plugins: [paragraphStylesPlugin(() => styles)],
+  });
   return { book, state };
 }
 
@@ -110,7 +114,11 @@ test("another style takes what the old one gave, and clearing takes the rest", (
   const book = documentOf([paragraph], { styles });
   const doc = toProseDoc(book, { styles });
   const selection = new AllSelection(doc);
-  const state = EditorState.create({ doc, selection, plugins: [paragraphStylesPlugin(styles)] });
+  const state = EditorState.create({
+    doc,
+    selection,
+    plugins: [paragraphStylesPlugin(() => styles)],
+  });
   const looksAfter = (command: EditorCommand, before = state) => {
     const after = perform(before, command);
     const [saved] = paragraphsIn(fromProseDoc(after.doc, book).package.document.content);

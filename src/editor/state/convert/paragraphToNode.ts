@@ -147,6 +147,7 @@ export function paragraphFormattingToAttrs(
     _originalFormatting: own ?? null,
     _styleFormatting: inherited ?? null,
     _origins: [{}],
+    _definitions: null,
   };
 }
 

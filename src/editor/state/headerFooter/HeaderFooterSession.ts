@@ -54,7 +54,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
         doc: headerFooterToProseDoc(content, { styles: this.props.styles }),
         plugins: [
           ...manager.getPlugins(),
-          ...(this.props.styles ? [paragraphStylesPlugin(this.props.styles)] : []),
+          ...(this.props.styles ? [paragraphStylesPlugin(() => this.props.styles)] : []),
         ],
       }),
       markViews: { fontFamily: showFont },
