@@ -28,7 +28,7 @@ export async function createDocx(document: Document): Promise<ArrayBuffer> {
     for (const { id, content } of notes) {
       written.push({ id, content: await withReferences(content, part) });
     }
-    const text = serializeNotesPart(written, name, original);
+    const text = serializeNotesPart(written, name, { styles, original });
     await writeOnlyPart(`${name}s`, text, archive, relationships);
     own.save();
   }

@@ -188,16 +188,16 @@ async function writeStyles({ document, archive, relationships }: Saving) {
 }
 
 async function writeNotes({ document, archive, relationships }: Saving) {
-  const { footnotes, endnotes, media } = document.package;
+  const { footnotes, endnotes, media, styles } = document.package;
   for (const [name, notes] of [["footnote", footnotes] as const, ["endnote", endnotes] as const]) {
     if (!notes || notes.length === 0 || isAsRead(notes)) continue;
     const path = `word/${name}s.xml`;
     const own = await PartRelationships.read(archive, path);
     const part = { archive, relationships: own, media };
-    const original = new SourceTexts();
+    const surroundings = { styles, original: new SourceTexts() };
     const write = async ({ id, content }: Note) =>
-      serializeNote({ id, content: await withReferences(content, part) }, name, original);
-    const text = (await archive.read(path)) ?? serializeNotesPart([], name, original);
+      serializeNote({ id, content: await withReferences(content, part) }, name, surroundings);
+    const text = (await archive.read(path)) ?? serializeNotesPart([], name, surroundings);
     const written = await addNotes(text, notes, write);
     if (written !== text) await writeOnlyPart(`${name}s`, written, archive, relationships);
     own.save();

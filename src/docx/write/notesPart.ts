@@ -1,5 +1,6 @@
 import type { BlockContent } from "../../model/document";
 import type { Run } from "../../model/paragraph";
+import type { StyleDefinitions } from "../../model/styleDefinitions";
 import { buildNamespaceDeclarations } from "./namespaces";
 import type { Original } from "./original";
 import { XML_DECLARATION } from "./serializeDocument";
@@ -9,11 +10,14 @@ export type Note = Readonly<{ id: number; content: readonly BlockContent[] }>;
 
 type NoteName = "footnote" | "endnote";
 
+/** What notes are written with. */
+type Surroundings = Readonly<{ styles: StyleDefinitions | undefined; original: Original }>;
+
 /** The part with the footnotes or endnotes of a document that was made here. */
 export function serializeNotesPart(
   notes: readonly Note[],
   name: NoteName,
-  original: Original,
+  surroundings: Surroundings,
 ): string {
   const line = (type: string, id: number) =>
     `<w:${name} w:type="${type}" w:id="${id}"><w:p><w:r><w:${type}/></w:r></w:p></w:${name}>`;
@@ -22,16 +26,21 @@ export function serializeNotesPart(
     // The lines that part the notes from the text.
     line("separator", -1),
     line("continuationSeparator", 0),
-    ...notes.map((note) => serializeNote(note, name, original)),
+    ...notes.map((note) => serializeNote(note, name, surroundings)),
     `</w:${name}s>`,
   ].join("");
 }
 
 /** The model leaves out the number before the text. */
-export function serializeNote({ id, content }: Note, name: NoteName, original: Original): string {
+export function serializeNote(
+  { id, content }: Note,
+  name: NoteName,
+  { styles, original }: Surroundings,
+): string {
+  const style = findNumberStyle(styles, name);
   const number: Run = {
     type: "run",
-    formatting: { vertAlign: "superscript" },
+    formatting: style ? { styleId: style.styleId } : { vertAlign: "superscript" },
     content: [{ type: "rawXml", xml: `<w:${name}Ref/>` }],
   };
   const [first, ...others] = content;
@@ -42,3 +51,7 @@ export function serializeNote({ id, content }: Note, name: NoteName, original: O
   );
   return `<w:${name} w:id="${id}">${written.join("") || "<w:p/>"}</w:${name}>`;
 }
+
+/** The style of the numbers, which has this name in the files of every program. */
+export const findNumberStyle = (styles: StyleDefinitions | undefined, name: NoteName) =>
+  styles?.styles.find((style) => style.name?.toLowerCase() === `${name} reference`);

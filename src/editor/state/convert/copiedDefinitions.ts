@@ -1,5 +1,6 @@
 import type { Node, Slice } from "prosemirror-model";
 import { recordsIn } from "../../../docx/save/records";
+import { findNumberStyle } from "../../../docx/write/notesPart";
 import { definedFields } from "../../../model/definedFields";
 import { type Definitions, NO_STYLES } from "../../../model/definitions";
 import type { Document, DocxPackage } from "../../../model/document";
@@ -42,7 +43,8 @@ export function withDefinitions(slice: Slice, { package: parts }: Document, book
       const { id, noteType } = markAttrs<"footnoteRef">(note);
       const list = `${noteType}s` as const;
       const own = parts[list]?.find((one) => String(one.id) === id);
-      return own && { ...findNamed(own), [list]: [own] };
+      const styleId = findNumberStyle(parts.styles, noteType)?.styleId;
+      return own && { ...findNamed([own, { styleId }]), [list]: [own] };
     }
     if (node.type === schema.nodes.table) return findNamed({ styleId: tableAttrs(node).styleId });
     if (node.type !== schema.nodes.paragraph) return undefined;

@@ -1,5 +1,5 @@
 import { type Node, Slice } from "prosemirror-model";
-import { replaceRecords } from "../../../docx/save/records";
+import { recordsIn, replaceRecords } from "../../../docx/save/records";
 import { definedFields } from "../../../model/definedFields";
 import { addDefinitions, type Definitions, NO_STYLES } from "../../../model/definitions";
 import type { Document, DocxPackage } from "../../../model/document";
@@ -87,10 +87,11 @@ const isCopied = (definitions: Definitions): definitions is CopiedDefinitions =>
   "book" in definitions;
 
 /** Tells what arriving definitions are called in a book, and which of them it lacks. */
-function fitInto(parts: DocxPackage, copied: readonly Definitions[]) {
+function fitInto(parts: DocxPackage, copied: readonly CopiedDefinitions[]) {
   const { styles: { styles = [], docDefaults } = {}, numbering } = parts;
   const arriving = copied.flatMap((one) => one.styles ?? []);
   const { styleIds, missing } = nameStyles(arriving, styles);
+  const usual = resolverOf(parts.styles ?? NO_STYLES).getDefaultParagraphStyle();
   const numIds = renumber(
     copied.flatMap(({ nums = [] }) => nums.map(({ numId }) => numId)),
     numbering.nums.map(({ numId }) => numId),
@@ -108,7 +109,8 @@ function fitInto(parts: DocxPackage, copied: readonly Definitions[]) {
 
   const fields = new Map<string, (value: never) => unknown>([
     ["styleId", (id) => styleIds.get(id)],
-    ["next", (id) => styleIds.get(id)],
+    // Behind a title that came alone the book's usual text follows.
+    ["next", (id) => styleIds.get(id) ?? usual?.styleId],
     ["abstractNumId", (id) => abstractIds.get(id)],
     ["numId", (id) => numIds.get(id) ?? 0],
     ["fontFamily", withoutTheme],
@@ -128,16 +130,24 @@ function fitInto(parts: DocxPackage, copied: readonly Definitions[]) {
       ? { ...style, pPr: { ...switchedOff(docDefaults?.pPr), ...style.pPr } }
       : style;
   const adopt = remember(
-    ({ styles: own = [], abstractNums, nums, footnotes, endnotes }: Definitions) => {
+    ({ styles: own = [], footnotes, endnotes, formatting, ...lists }: CopiedDefinitions) => {
       const added = own.filter(({ styleId }) => missing.has(styleId)).map(overDefaults);
-      const lists = {
+      // Not the list of a style that holds as it is here.
+      const needed = new Set(
+        [...recordsIn([added, footnotes, endnotes, formatting])].map(
+          (one) => "numId" in one && one.numId,
+        ),
+      );
+      const nums = lists.nums?.filter(({ numId }) => needed.has(numId));
+      const abstracts = new Set(nums?.map(({ abstractNumId }) => abstractNumId));
+      const all = {
         styles: added,
-        abstractNums,
         nums,
+        abstractNums: lists.abstractNums?.filter((one) => abstracts.has(one.abstractNumId)),
         footnotes: footnotes?.map((note) => ({ ...note, id: footnoteIds.get(note.id) ?? 0 })),
         endnotes: endnotes?.map((note) => ({ ...note, id: endnoteIds.get(note.id) ?? 0 })),
       };
-      const filled = Object.entries(lists).filter(([, list]) => list?.length);
+      const filled = Object.entries(all).filter(([, list]) => list?.length);
       return filled.length > 0 ? rename<Definitions>(Object.fromEntries(filled)) : null;
     },
   );
