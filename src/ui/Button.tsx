@@ -1,5 +1,5 @@
 import "./Button.css";
-import type { ComponentProps } from "react";
+import { type ComponentProps, useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { cn } from "./cn";
 
 export interface ButtonProps extends ComponentProps<"button"> {
@@ -9,15 +9,28 @@ export interface ButtonProps extends ComponentProps<"button"> {
   size?: "small" | "medium" | "icon-sm" | "icon";
 }
 
-export const Button = ({
+export function Button({
+  ref,
   variant = "framed",
   size = "medium",
   className,
   ...rest
-}: ButtonProps) => (
-  <button
-    type="button"
-    className={cn("ui-button", `ui-button--${variant}`, `ui-button--${size}`, className)}
-    {...rest}
-  />
-);
+}: ButtonProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  useImperativeHandle(ref, () => button.current!, []);
+  const hadFocus = useRef(false);
+  // The browser takes the focus from a button that is switched off while it works.
+  useLayoutEffect(() => {
+    const { activeElement, body } = document;
+    if (rest.disabled) hadFocus.current = activeElement === button.current;
+    else if (hadFocus.current && activeElement === body) button.current?.focus();
+  }, [rest.disabled]);
+  return (
+    <button
+      ref={button}
+      type="button"
+      className={cn("ui-button", `ui-button--${variant}`, `ui-button--${size}`, className)}
+      {...rest}
+    />
+  );
+}

@@ -57,6 +57,19 @@ function FontSelect() {
   );
 }
 
+function Download() {
+  const [isBusy, setIsBusy] = useState(false);
+  const handleClick = () => {
+    setIsBusy(true);
+    setTimeout(() => setIsBusy(false), 100);
+  };
+  return (
+    <Button disabled={isBusy} onClick={handleClick}>
+      {isBusy ? "Working…" : "Download"}
+    </Button>
+  );
+}
+
 const insertMenu = (
   <MenuDropdown
     label="Insert"
@@ -309,4 +322,12 @@ test("the text keeps the keyboard while the mouse is busy in a window", async ()
   expect(String(getSelection())).toBe("Three");
   await userEvent.keyboard("Keys");
   await expect.element(page.getByRole("textbox")).toHaveValue("Keys");
+});
+
+test("a button that is switched off while it works has the keyboard again", async () => {
+  await render(<Download />);
+  (page.getByRole("button").element() as HTMLElement).focus();
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByRole("button", { name: "Working…" })).not.toHaveFocus();
+  await expect.element(page.getByRole("button", { name: "Download" })).toHaveFocus();
 });

@@ -1,4 +1,4 @@
-import { type Ref, useCallback, useImperativeHandle, useRef } from "react";
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef } from "react";
 import { isRecord } from "../../model/isRecord";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { WorldMapData } from "../../services/worldMapData";
@@ -66,6 +66,11 @@ export function MapArea(props: MapAreaProps) {
     onClick: (id) => onSelect(id === selectedId || id === open?.id ? null : id),
     onPositionsSave,
   });
+  // The keys that were for a card are for the map when it closes.
+  useEffect(() => {
+    const area = canvas.current?.parentElement;
+    if (selectedId === null && area?.contains(document.activeElement)) canvas.current?.focus();
+  }, [selectedId]);
   useImperativeHandle(
     ref,
     () => ({

@@ -102,7 +102,8 @@ test("a character opens on a card, until Escape", async () => {
   await expect.element(page.getByText("Mentioned on 1 page")).toBeVisible();
   await userEvent.keyboard("{Escape}");
   await expect.element(card).not.toBeInTheDocument();
-  document.querySelector("canvas")?.focus();
+  await entry.click();
+  await page.getByRole("button", { name: "Close" }).click();
   await userEvent.keyboard("{ArrowDown}");
   await expect.element(page.getByRole("application", { name: /Ines|Bell/ })).toHaveFocus();
   await userEvent.keyboard("{Escape}");

@@ -15,9 +15,11 @@ export function LoginScreen({ onLogin }: { onLogin: OnLogin }) {
   const { isBusy, error, signIn } = useSignIn(onLogin);
   const isFirst = useFirstSignIn();
   const passwordField = useRef<HTMLInputElement>(null);
-  // The fields lose the focus while they are disabled.
+  // The fields lose the focus while they are disabled. What is typed now is another password.
   useEffect(() => {
-    if (error) passwordField.current?.focus();
+    if (!error) return;
+    passwordField.current?.focus();
+    passwordField.current?.select();
   }, [error]);
 
   const handleSubmit = (event: FormEvent) => {

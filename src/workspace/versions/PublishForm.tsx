@@ -16,7 +16,13 @@ interface PublishFormProps {
 /** Names an older text that becomes a new version. */
 export function PublishForm({ label, notes, maxNameLength, isBusy, ...on }: PublishFormProps) {
   const form = useRef<HTMLFormElement>(null);
-  useEffect(() => form.current?.querySelector("input")?.focus(), []);
+  useEffect(() => {
+    const opener = document.activeElement;
+    form.current?.querySelector("input")?.focus();
+    return () => {
+      if (opener instanceof HTMLElement) opener.focus();
+    };
+  }, []);
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault();
     if (!isBusy) on.onSubmit();
