@@ -5,7 +5,7 @@ import { cn } from "../cn";
 import { Tooltip } from "../Tooltip";
 
 interface ToolbarButtonProps {
-  /** Pressed in, for something that is on. */
+  /** Pressed in, for something that is on. Only what can be switched on has it. */
   active?: boolean;
   disabled?: boolean;
   /** The tooltip, and the name where there is no `ariaLabel`. */
@@ -19,15 +19,7 @@ interface ToolbarButtonProps {
 
 /** Acts or toggles, and leaves the caret and the selection in the text. */
 export function ToolbarButton(props: ToolbarButtonProps) {
-  const {
-    active = false,
-    disabled = false,
-    title,
-    ariaLabel,
-    onClick,
-    className,
-    children,
-  } = props;
+  const { active, disabled = false, title, ariaLabel, onClick, className, children } = props;
   return (
     <Tooltip content={title}>
       <Button

@@ -1,4 +1,5 @@
 import { ArrowUpToLine, Download, RotateCcw } from "lucide-react";
+import { useId } from "react";
 import type { BookVersionEntry } from "../../services/records/bookVersionEntry";
 import { Button } from "../../ui/Button";
 import { IconButton } from "../../ui/IconButton";
@@ -15,27 +16,44 @@ interface VersionRowProps {
   onRestore: () => void;
 }
 
-export const VersionRow = ({ version, isBusy, isPublishing, ...on }: VersionRowProps) => (
-  <div className="versions__row">
-    <div>
-      <h3 className="ui-book">{version.label}</h3>
-      <small>{describeVersion(version)}</small>
+export function VersionRow({ version, isBusy, isPublishing, ...on }: VersionRowProps) {
+  const nameId = useId();
+  return (
+    <div className="versions__row">
+      <div>
+        <h3 id={nameId} className="ui-book">
+          {version.label}
+        </h3>
+        <small>{describeVersion(version)}</small>
+      </div>
+      <IconButton
+        label="Publish this snapshot as a new bookshelf version"
+        aria-describedby={nameId}
+        aria-expanded={isPublishing}
+        disabled={isBusy}
+        onClick={on.onTogglePublishing}
+      >
+        <ArrowUpToLine size={16} />
+      </IconButton>
+      <IconButton
+        label="Download this snapshot as .docx"
+        aria-describedby={nameId}
+        disabled={isBusy}
+        onClick={on.onDownload}
+      >
+        <Download size={16} />
+      </IconButton>
+      <Tooltip content="Restore this snapshot into your draft">
+        <Button
+          variant="ghost"
+          size="small"
+          aria-describedby={nameId}
+          disabled={isBusy}
+          onClick={on.onRestore}
+        >
+          <RotateCcw size={14} aria-hidden="true" /> {isBusy ? "Working…" : "Restore"}
+        </Button>
+      </Tooltip>
     </div>
-    <IconButton
-      label="Publish this snapshot as a new bookshelf version"
-      aria-expanded={isPublishing}
-      disabled={isBusy}
-      onClick={on.onTogglePublishing}
-    >
-      <ArrowUpToLine size={16} />
-    </IconButton>
-    <IconButton label="Download this snapshot as .docx" disabled={isBusy} onClick={on.onDownload}>
-      <Download size={16} />
-    </IconButton>
-    <Tooltip content="Restore this snapshot into your draft">
-      <Button variant="ghost" size="small" disabled={isBusy} onClick={on.onRestore}>
-        <RotateCcw size={14} aria-hidden="true" /> {isBusy ? "Working…" : "Restore"}
-      </Button>
-    </Tooltip>
-  </div>
-);
+  );
+}

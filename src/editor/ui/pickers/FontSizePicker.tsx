@@ -112,7 +112,7 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
         <button
           type="button"
           className="docx-font-size__field"
-          aria-label="Font size"
+          aria-label={`Font size: ${value ?? placeholder}`}
           aria-haspopup="listbox"
           aria-expanded={isOpen}
           disabled={disabled}

@@ -14,7 +14,7 @@ interface ListButtonProps {
 
 /** Unlike other buttons of the bar, it lies on light ink while it is on: it shows a state, no mode. */
 export const ListButton = (props: ListButtonProps) => {
-  const { command, active = false, disabled = false, onClick } = props;
+  const { command, active, disabled = false, onClick } = props;
   return (
     <IconButton
       label={command.name}

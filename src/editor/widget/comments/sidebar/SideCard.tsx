@@ -29,6 +29,7 @@ export function SideCard(props: SideCardProps) {
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard opens it too.
       tabIndex={0}
       aria-label={label}
+      aria-description={isExpanded ? "Enter closes it" : "Enter opens it"}
       className={cn("docx-side-card", isExpanded && "docx-side-card--open", className)}
       data-card-id={cardId}
       data-keeps-place
