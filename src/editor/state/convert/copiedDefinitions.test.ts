@@ -39,7 +39,11 @@ const note = (text: string) => part("footnotes", `<w:footnote w:id="2">${p(r(tex
 const CENTRED = '<w:pPr><w:jc w:val="center"/></w:pPr><w:rPr><w:sz w:val="40"/></w:rPr>';
 const CHAPTER = [
   styled("Title", r("One")),
-  styled("Body", r("a"), '<w:r><w:footnoteReference w:id="2"/></w:r>'),
+  styled(
+    "Body",
+    r("a", '<w:rPr><w:sz w:val="30"/></w:rPr>'),
+    '<w:r><w:footnoteReference w:id="2"/></w:r>',
+  ),
   ...[item("b", 0), item("c", 1), item("d", 1), item("e", 0)],
 ].join("");
 const BOOK = {
@@ -93,12 +97,12 @@ test.each<[string, [string, Record<string, string>?], string[]]>([
   [
     "looks the same in a book that defines nothing",
     [p(r("x"))],
-    ["One 40 center 0", "a in Lisbon 24 300 0", "1. b 24", "• c 24", "• d 24", "2. e 24"],
+    ["One 40 center 0", "a in Lisbon 30 300 0", "1. b", "• c", "• d", "2. e"],
   ],
   [
     "has the styles of a book that knows their names, and lists and notes of its own",
     [item("x", 0), OTHER_BOOK],
-    ["One 40 center 0", "a in Lisbon 20 right 90", "1. b 20", "• c 20", "• d 20", "2. e 20"],
+    ["One 40 center 0", "a in Lisbon 30 right 90", "1. b 20", "• c 20", "• d 20", "2. e 20"],
   ],
 ])("a copied chapter %s", async (_what, [text, parts], expected) => {
   const after = await copy(await read(CHAPTER, BOOK), await read(text, parts));
@@ -110,5 +114,5 @@ test("text copied within a book adds nothing to what the book defines", async ()
   const { styles, numbering } = book.package;
   const after = await copy(book, book, true);
   expect(after.package).toMatchObject({ styles, numbering });
-  expect(show(after).slice(6, 9)).toEqual(["One 40 center 0", "a in Lisbon 24 300 0", "3. b 24"]);
+  expect(show(after).slice(6, 9)).toEqual(["One 40 center 0", "a in Lisbon 30 300 0", "3. b 24"]);
 });

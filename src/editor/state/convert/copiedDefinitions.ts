@@ -4,7 +4,7 @@ import { findNumberStyle } from "../../../docx/write/notesPart";
 import { definedFields } from "../../../model/definedFields";
 import { type Definitions, NO_STYLES } from "../../../model/definitions";
 import type { Document, DocxPackage } from "../../../model/document";
-import type { ParagraphFormatting } from "../../../model/formatting";
+import type { ParagraphFormatting, TextFormatting } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { createNumberingMap } from "../../../model/numberingMap";
 import { remember } from "../../../model/remember";
@@ -30,6 +30,8 @@ export type CopiedDefinitions = Definitions &
     book: string;
     /** What a paragraph says itself, beside its style and its list. */
     formatting?: ParagraphFormatting;
+    /** What its text has without formatting of its own. */
+    inherited?: TextFormatting | undefined;
   }>;
 
 /** Copied text with all that it names in its document. */
@@ -54,10 +56,10 @@ export function withDefinitions(slice: Slice, { package: parts }: Document, book
     const own = paragraphAttrsToFormatting(attrs, resolver, loaded && paragraphAttrs(loaded));
     const inDocument = numberAsInDocument(own, attrs, lists);
     const { numPr, ...others } = withoutListIndents(inDocument, lists) ?? {};
-    const style = resolver.getStyle(others.styleId ?? "") ?? resolver.getDefaultParagraphStyle();
-    const isListOfStyle = formattingEquals(numPr, style?.pPr?.numPr);
+    const style = resolver.resolveParagraphStyle(others.styleId);
+    const isListOfStyle = formattingEquals(numPr, style.paragraphFormatting?.numPr);
     const formatting = definedFields({ ...others, numPr: isListOfStyle ? undefined : numPr });
-    return { ...findNamed([{ styleId: style?.styleId }, formatting]), formatting };
+    return { ...findNamed(formatting), formatting, inherited: style.runFormatting };
   };
   return mapNodes(slice, (node) => {
     const named = describe(node);

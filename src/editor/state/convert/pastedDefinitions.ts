@@ -1,4 +1,4 @@
-import { type Node, Slice } from "prosemirror-model";
+import { type Mark, type Node, Slice } from "prosemirror-model";
 import { recordsIn, replaceRecords } from "../../../docx/save/records";
 import { definedFields } from "../../../model/definedFields";
 import { addDefinitions, type Definitions, NO_STYLES } from "../../../model/definitions";
@@ -45,19 +45,19 @@ export function settleDefinitions(slice: Slice, { package: parts }: Document, bo
   };
 
   /** The paragraph as if it had been read with the book. */
-  const settleParagraph = (node: Node, { formatting, styles = [] }: CopiedDefinitions): Node => {
+  const settleParagraph = (node: Node, { formatting, inherited }: CopiedDefinitions): Node => {
     const paragraph = { type: "paragraph", content: [] } as const;
     const read = applyNumbering(rename(formatting), context);
     const { paraId, textId, markChange, sectionBreakType, sectionProperties, ...look } =
       paragraphFormattingToAttrs({ ...paragraph, ...read }, resolver);
-    // Its own one comes first.
-    const [style] = styles;
     const change = {
-      before: textFormattingToMarks(style?.rPr),
+      before: textFormattingToMarks(inherited),
       after: textFormattingToMarks(resolver.resolveParagraphStyle(look.styleId).runFormatting),
     };
     const text = mapMarks(new Slice(node.content, 0, 0), ({ marks }) =>
-      restyleMarks(marks, change),
+      marks
+        .filter((mark) => !mark.isInSet(change.before))
+        .reduce((all, own) => withNamedFont(own).addToSet(all), restyleMarks(marks, change)),
     );
     // Its number is counted anew with the next report.
     const listMarker = node.attrs.listMarker ?? look.listMarker;
@@ -184,6 +184,9 @@ function renumber(numbers: readonly number[], taken: readonly number[]): Map<num
   const first = Math.max(0, ...taken) + 1;
   return new Map([...new Set(numbers)].map((number, index) => [number, first + index]));
 }
+
+const withNamedFont = (mark: Mark): Mark =>
+  mark.type === schema.marks.fontFamily ? mark.type.create(withoutTheme(mark.attrs)) : mark;
 
 /** The theme of this book has other fonts. */
 const withoutTheme = ({ ascii, hAnsi, eastAsia, cs, ...theme }: FontFamily) =>
