@@ -78,7 +78,11 @@ test("a header is made, written and kept where the author opens it", async () =>
   await desk.pause();
   await footer.dblClick({ force: true });
   await desk.seesText("Ruth Valdane");
-  await expect.poll(() => desk.element.textContent).toContain("Footer");
+  const openFooter = page.getByRole("textbox", { name: "Footer" });
+  await expect.element(openFooter).toHaveFocus();
+  desk.element.querySelector<HTMLElement>("[role='toolbar'] button:enabled")?.focus();
+  await userEvent.tab();
+  await expect.element(openFooter).toHaveFocus();
   await desk.pause();
   onChange.mockClear();
 

@@ -73,6 +73,7 @@ export class EditingSession implements HiddenEditingViewHandle {
         role: "textbox",
         "aria-multiline": "true",
         "aria-label": "Manuscript",
+        "aria-description": "F6 leads out of the text, the menu key to its commands",
         // The browser would only mark words that nobody sees.
         spellcheck: "false",
       },

@@ -3,8 +3,8 @@ import type { DirectEditorProps } from "prosemirror-view";
 import { DEFAULT_FONT_SIZE } from "../../../layout/flow/flowBlock";
 import { WIDTH_TOLERANCE } from "../../../layout/measure/LineBuilder";
 import { DEFAULT_FONT_FAMILY } from "../../../layout/measure/textMetrics";
-import { markAttrs } from "../../schema/base/markAttrs";
 import { resolveFontFamily } from "../../schema/marks/fontMapping";
+import { showFont } from "../../schema/marks/showFont";
 import { headingLevel } from "../../schema/paragraphs/headings";
 
 // A screen reader reads the text that is edited, line by line. So its lines must break where the painted
@@ -30,13 +30,7 @@ export function renderParagraph(node: Node) {
 export const readableMarks: DirectEditorProps["markViews"] = {
   insertion: renderChange,
   deletion: renderChange,
-  fontFamily(mark, _view, isInline) {
-    const element = render(mark.type.spec.toDOM?.(mark, isInline));
-    const { ascii, hAnsi } = markAttrs<"fontFamily">(mark);
-    const name = ascii || hAnsi;
-    if (name) element.dom.style.fontFamily = resolveFontFamily(name).cssFallback;
-    return element;
-  },
+  fontFamily: showFont,
 };
 
 function renderChange(mark: Mark, _view: unknown, isInline: boolean) {

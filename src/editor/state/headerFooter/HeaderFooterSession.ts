@@ -1,14 +1,12 @@
 import { redo, undo } from "prosemirror-history";
-import type { Mark } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import type { BlockContent, HeaderFooter } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
-import { markAttrs } from "../../schema/base/markAttrs";
 import { editingProps } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
 import { separateUndoStep } from "../../schema/input/undoSteps";
-import { resolveFontFamily } from "../../schema/marks/fontMapping";
+import { showFont } from "../../schema/marks/showFont";
 import { createStarterKit } from "../../schema/starterKit";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
 import { paragraphStylesPlugin } from "../convert/paragraphStyles";
@@ -44,7 +42,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   constructor(public props: HeaderFooterSessionProps) {}
 
   /** Returns the function that ends the view; what was not saved is lost then. */
-  edit(host: HTMLElement, { content }: HeaderFooter): () => void {
+  edit(host: HTMLElement, { type, content }: HeaderFooter): () => void {
     const manager = new ExtensionManager(createStarterKit());
     manager.buildSchema();
     manager.initializeRuntime();
@@ -58,6 +56,12 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
         ],
       }),
       markViews: { fontFamily: showFont },
+      attributes: {
+        role: "textbox",
+        "aria-multiline": "true",
+        "aria-label": type === "header" ? "Header" : "Footer",
+        "aria-description": "Escape leads back to the text",
+      },
       dispatchTransaction: (transaction) => this.apply(transaction),
     });
     this.view = view;
@@ -108,13 +112,4 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   undo = () => this.execute(undo);
 
   redo = () => this.execute(redo);
-}
-
-/** Unlike other editing views this one is seen: its letters look as they do on the page. */
-function showFont(mark: Mark): { dom: HTMLElement } {
-  const { ascii, hAnsi } = markAttrs<"fontFamily">(mark);
-  const name = ascii || hAnsi;
-  const dom = document.createElement("span");
-  if (name) dom.style.fontFamily = resolveFontFamily(name).cssFallback;
-  return { dom };
 }

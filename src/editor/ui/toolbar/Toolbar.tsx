@@ -66,7 +66,7 @@ export function Toolbar(props: ToolbarProps) {
       onKeyDown={(event) => {
         if (!isOwn(event)) return;
         if (leadsBack(event)) actions.refocus();
-        else moveInToolbar(event);
+        moveInToolbar(event);
       }}
     >
       <ScrollingBar className="docx-toolbar__row">
@@ -225,8 +225,9 @@ const isOwn = ({ target, currentTarget }: MouseEvent | KeyboardEvent) =>
 const isField = (target: EventTarget) =>
   target instanceof Element && target.closest("input, textarea, select") !== null;
 
-/** Escape leaves the toolbar, unless it is for an open popup; so does Enter in a field. */
-function leadsBack({ key, target }: KeyboardEvent): boolean {
+/** Tab leaves the toolbar for the text, as Escape does where no popup is open, and Enter in a field. */
+function leadsBack({ key, shiftKey, target }: KeyboardEvent): boolean {
+  if (key === "Tab") return !shiftKey;
   if (key === "Enter") return isField(target);
   return key === "Escape" && !(target as Element).matches("[aria-expanded='true']");
 }

@@ -46,7 +46,8 @@ export function SelectionButtons({
   return (
     <div role="toolbar" aria-label="Selected text" onKeyDown={moveInToolbar}>
       {buttons.map(({ label, icon, act }, index) => (
-        <Tooltip key={label} content={label} delayMs={300}>
+        // F6 leads to the first one, and the arrow keys on.
+        <Tooltip key={label} content={index === 0 ? `${label} (F6)` : label} delayMs={300}>
           <Button
             size="icon-sm"
             className="docx-selection-button"

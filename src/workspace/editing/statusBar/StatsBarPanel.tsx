@@ -6,9 +6,7 @@ import type { WritingMood } from "../../../services/records/writingSession";
 import { cn } from "../../../ui/cn";
 import { keepFocus } from "../../../ui/keepFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
-import { describeShortcut } from "../../../ui/shortcuts";
 import type { ManuscriptStats } from "../../statistics/manuscriptStats";
-import { EDITING_KEYS } from "../editingKeys";
 import { fmtFileSize, fmtNum } from "./formatFigure";
 
 const MOOD_COLORS: Record<WritingMood, string> = {
@@ -61,7 +59,7 @@ export function StatsBarPanel(props: StatsBarPanelProps) {
             <Sign
               color="var(--doc-amber)"
               className="stats-bar__warning"
-              title={`Spell check overlay is paused. Press ${describeShortcut(EDITING_KEYS.spellCheck)} to resume, or use the toolbar button.`}
+              title="Spell check overlay is paused. Use the toolbar button to resume."
             >
               Spell <b>Paused</b>
             </Sign>

@@ -5,8 +5,6 @@ import { Button, type ButtonProps } from "../../../ui/Button";
 import { IconButton } from "../../../ui/IconButton";
 import { keepFocus } from "../../../ui/keepFocus";
 import { ScrollingBar } from "../../../ui/ScrollingBar";
-import { describeShortcut } from "../../../ui/shortcuts";
-import { EDITING_KEYS } from "../editingKeys";
 import { type ScreenDialogName, type ScreenPartProps, useOpenBookState } from "../screenParts";
 import { DraftSyncSign } from "./DraftSyncSign";
 import { SaveButtons } from "./SaveButtons";
@@ -116,15 +114,14 @@ function SpellCheckButton({ isOn, isPaused, toggle }: SpellCheckProps) {
 
 function describeSpellCheck(isOn: boolean, isPaused: boolean): [state: string, title: string] {
   if (!isOn) return ["Off", "Mark misspelled words"];
-  const keys = describeShortcut(EDITING_KEYS.spellCheck);
   return isPaused
     ? [
         "Paused",
-        `Spell check is paused. The analysis dropdown's toggle is ignored while paused. Click or press ${keys} to resume.`,
+        "Spell check is paused. The analysis dropdown's toggle is ignored while paused. Click to resume.",
       ]
     : [
         "On",
-        `Pause the spell check overlay (${keys}). Useful for very large documents. The analysis dropdown's toggle is honoured.`,
+        "Pause the spell check overlay. Useful for very large documents. The analysis dropdown's toggle is honoured.",
       ];
 }
 
