@@ -52,8 +52,8 @@ export function FloatingWindow(props: FloatingWindowProps) {
       className={cn("ui-window", rest.className)}
       style={{ ...rest.style, translate: `${offset.x}px ${offset.y}px` }}
     >
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: moving is for the pointer alone. */}
-      <header onMouseDown={startDrag}>
+      {/* biome-ignore lint/a11y: moving is for the pointer alone, and only the page's own header is a landmark. */}
+      <header role="presentation" onMouseDown={startDrag}>
         {icon}
         <h2 id={titleId}>{title}</h2>
         {headerActions}

@@ -1,4 +1,5 @@
 import "../../ui/theme.css";
+import axe from "axe-core";
 import { createRoot } from "react-dom/client";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
@@ -114,6 +115,41 @@ test("a book is written and commented on by keyboard alone", async () => {
   (document.activeElement as HTMLElement).blur();
   await userEvent.keyboard("!");
   await shownText().toMatch(/^Two tides!$/);
+});
+
+test("every screen has names for what is on it, and colours that can be read", async () => {
+  await servePage("Tides");
+  const expectNoBarriers = async () => {
+    // A colour on its way to another one is none.
+    await Promise.allSettled(document.getAnimations().map(({ finished }) => finished));
+    // What floats stands outside of the page's parts.
+    const { violations } = await axe.run({ rules: { region: { enabled: false } } });
+    const barriers = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => [id, html]));
+    expect(barriers).toEqual([]);
+  };
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await expect.element(page.getByRole("textbox", { name: "Email" })).toBeVisible();
+  await expectNoBarriers();
+  await signIn();
+  await expect.element(page.getByRole("rowheader", { name: "Tides" })).toBeVisible();
+  await expectNoBarriers();
+  await page.getByRole("rowheader", { name: "Tides" }).click();
+  await write("One tide{Control>}a{/Control}");
+  await press("Find");
+  await expect.poll(() => document.querySelector(".stats-bar--loading")).toBeNull();
+  for (const theme of ["dark", "light", "default"]) {
+    document.documentElement.dataset.theme = theme;
+    await expectNoBarriers();
+  }
+  for (const dialog of ["Goals", "Feedback", "Page Setup", "Settings"]) {
+    await press(dialog);
+    await expect.element(page.getByRole("dialog").last()).toBeVisible();
+    await expectNoBarriers();
+    await page
+      .getByRole("button", { name: /^(Close|Cancel)$/ })
+      .last()
+      .click();
+  }
 });
 
 async function signIn() {

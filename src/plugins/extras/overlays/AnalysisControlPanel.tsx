@@ -10,7 +10,7 @@ export function AnalysisControlPanel() {
   return (
     <section className="overlay-switches">
       <header>
-        <h3>Analysis Overlays</h3>
+        <h2>Analysis Overlays</h2>
         <small>
           {countActiveOverlays(enabledPlugins)} / {PLUGINS.length} active
         </small>
