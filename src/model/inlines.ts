@@ -1,12 +1,13 @@
 import { joinTexts } from "./keptText";
-import type {
-  Hyperlink,
-  InlineSdt,
-  ParagraphContent,
-  Run,
-  RunContent,
-  SimpleField,
-  TrackedChange,
+import {
+  type Hyperlink,
+  type InlineSdt,
+  isLinkChild,
+  type ParagraphContent,
+  type Run,
+  type RunContent,
+  type SimpleField,
+  type TrackedChange,
 } from "./paragraph";
 import { updateRecord } from "./updateRecord";
 
@@ -82,9 +83,6 @@ export const nestContent = (inlines: readonly Inline[]): ParagraphContent[] =>
     const content = items.filter((item) => item.type === "run" || item.type === "hyperlink");
     return updateRecord(change, { content });
   });
-
-const isLinkChild = (item: ParagraphContent): item is Hyperlink["children"][number] =>
-  item.type === "run" || item.type === "bookmarkStart" || item.type === "bookmarkEnd";
 
 const nestRuns = (inlines: readonly Inline[]): ParagraphContent[] =>
   groupBy(inlines, ({ run }) => run).flatMap(([run, group]) => {

@@ -96,7 +96,7 @@ export type RawXml = Readonly<{ type: "rawXml"; xml: string }>;
 
 export type Hyperlink = Readonly<{
   type: "hyperlink";
-  children: readonly (Run | BookmarkStart | BookmarkEnd)[];
+  children: readonly LinkChild[];
   rId?: string;
   href?: string;
   anchor?: string;
@@ -106,6 +106,11 @@ export type Hyperlink = Readonly<{
   history?: boolean;
   docLocation?: string;
 }>;
+
+export type LinkChild = Run | BookmarkStart | BookmarkEnd;
+
+export const isLinkChild = (item: ParagraphContent): item is LinkChild =>
+  item.type === "run" || item.type === "bookmarkStart" || item.type === "bookmarkEnd";
 
 export type BookmarkStart = Readonly<{
   type: "bookmarkStart";

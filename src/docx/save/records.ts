@@ -1,6 +1,6 @@
 import type { Image } from "../../model/drawing";
 import { isObject } from "../../model/isRecord";
-import type { Hyperlink, Run, RunContent } from "../../model/paragraph";
+import type { Hyperlink, RunContent } from "../../model/paragraph";
 import type { HeaderFooterKind, HeaderFooterReference } from "../../model/section";
 
 type ContentOf<Type extends RunContent["type"]> = Extract<RunContent, { type: Type }>;
@@ -37,7 +37,6 @@ const isOfType =
     "type" in record && record.type === type;
 
 export const isImage = isOfType<Image>("image");
-export const isRun = isOfType<Run>("run");
 export const isHyperlink = isOfType<Hyperlink>("hyperlink");
 export const isRawXml = isOfType<ContentOf<"rawXml">>("rawXml");
 export const isFootnoteRef = isOfType<ContentOf<"footnoteRef">>("footnoteRef");

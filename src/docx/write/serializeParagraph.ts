@@ -1,18 +1,19 @@
 import type { ParagraphFormatting } from "../../model/formatting";
 import { formattingEquals } from "../../model/formattingEquals";
-import type {
-  BookmarkEnd,
-  BookmarkStart,
-  ComplexField,
-  Hyperlink,
-  InlineSdt,
-  MoveRangeStart,
-  Paragraph,
-  ParagraphContent,
-  Run,
-  RunContent,
-  SimpleField,
-  TrackedChange,
+import {
+  type BookmarkEnd,
+  type BookmarkStart,
+  type ComplexField,
+  type Hyperlink,
+  type InlineSdt,
+  isLinkChild,
+  type MoveRangeStart,
+  type Paragraph,
+  type ParagraphContent,
+  type Run,
+  type RunContent,
+  type SimpleField,
+  type TrackedChange,
 } from "../../model/paragraph";
 import { NO_ORIGINAL, type Original } from "./original";
 import { serializeDrawingContent } from "./serializeDrawing";
@@ -137,9 +138,6 @@ const serializeLinkChildren = (children: readonly ParagraphContent[], original: 
   children
     .map((child) => (isLinkChild(child) ? serializeParagraphContent(child, original) : ""))
     .join("");
-
-const isLinkChild = ({ type }: ParagraphContent) =>
-  type === "run" || type === "bookmarkStart" || type === "bookmarkEnd";
 
 export const serializeBookmarkStart = ({ id, name, colFirst, colLast }: BookmarkStart): string => {
   const columns = attributes({ "w:colFirst": colFirst, "w:colLast": colLast });

@@ -26,7 +26,7 @@ export function attributes(values: AttributeValues): string {
 }
 
 /** A parser would turn line breaks and tabs in an attribute into spaces; references survive. */
-export const attributeText = (text: string) =>
+const attributeText = (text: string) =>
   escapeXml(text).replace(/[\t\n\r]/g, (space) => `&#${space.charCodeAt(0)};`);
 
 export const element = (name: string, values: AttributeValues = {}, content = ""): string => {

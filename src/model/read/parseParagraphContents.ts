@@ -1,7 +1,9 @@
 import { definedFields } from "../definedFields";
 import {
   type Hyperlink,
+  isLinkChild,
   isRun,
+  type LinkChild,
   type MathEquation,
   type ParagraphContent,
   type Run,
@@ -158,12 +160,8 @@ function wrapItems<Held extends ParagraphContent>(
   return wrapped;
 }
 
-type LinkChild = Hyperlink["children"][number];
-
 const isRunOrLink = (item: ParagraphContent): item is Run | Hyperlink =>
   item.type === "run" || item.type === "hyperlink";
-const isLinkChild = (item: ParagraphContent): item is LinkChild =>
-  item.type === "run" || item.type === "bookmarkStart" || item.type === "bookmarkEnd";
 const isTrackedChange = (item: ParagraphContent): item is TrackedChange => "info" in item;
 const linkChildren = (item: Run | Hyperlink): LinkChild | readonly LinkChild[] =>
   item.type === "hyperlink" ? item.children : item;

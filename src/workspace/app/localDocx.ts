@@ -87,7 +87,7 @@ async function handleLocalDocxResult(
     await handleBookSelected(app, { ...book, file: docx, isHydrated: true }, bytes);
 }
 
-export const titleOf = (fileName: string) =>
+const titleOf = (fileName: string) =>
   fileName
     .replace(/\.docx$/i, "")
     .replace(/[_-]+/g, " ")
