@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { type ParagraphAttrs, paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
+import { shownIndents } from "../../editor/schema/paragraphs/listItems";
 import { definedFields } from "../../model/definedFields";
 import { twipsToPixels } from "../../model/units";
 import type { PagewrightParagraphFormat } from "./pagewrightRecords";
@@ -26,19 +27,12 @@ function lineHeight({ lineSpacing, lineSpacingRule }: ParagraphAttrs): Pagewrigh
     : { lineHeightMultiplier: lineSpacing / LINE };
 }
 
-// Twips. A list has these indents when nothing else is set.
-const LEVEL_INDENT = 720;
-const HANGING_INDENT = 360;
-
 function indents(attrs: ParagraphAttrs): PagewrightParagraphFormat {
-  const { numPr, indentLeft, indentFirstLine, hangingIndent } = attrs;
-  const isPlainList = Boolean(numPr?.numId) && indentLeft === null;
-  const isPlainHanging = isPlainList && indentFirstLine === null;
-  const firstLinePx = toPixels(isPlainHanging ? HANGING_INDENT : indentFirstLine);
-  const hangs = isPlainHanging || hangingIndent;
+  const { indentLeft, indentFirstLine, hangingIndent } = shownIndents(attrs);
+  const firstLinePx = toPixels(indentFirstLine);
   return {
-    indentLeftPx: toPixels(isPlainList ? ((numPr?.ilvl ?? 0) + 1) * LEVEL_INDENT : indentLeft),
+    indentLeftPx: toPixels(indentLeft),
     indentRightPx: toPixels(attrs.indentRight),
-    firstLineIndentPx: firstLinePx && hangs ? -Math.abs(firstLinePx) : firstLinePx,
+    firstLineIndentPx: firstLinePx && hangingIndent ? -Math.abs(firstLinePx) : firstLinePx,
   };
 }

@@ -39,19 +39,22 @@ export const indentsOfStyle = ({ _styleFormatting: style }: ParagraphAttrs): Ind
   hangingIndent: style?.hangingIndent ?? false,
 });
 
-const LEVEL_TWIPS = 720;
-const MARKER_TWIPS = -360;
-
 /** With those that an item of a list made here has from its level, until the file is read again. */
 export function shownIndents(attrs: ParagraphAttrs): Indents {
   const { indentLeft, indentFirstLine, hangingIndent, numPr } = attrs;
   if (!numPr?.numId || indentLeft !== null) return { indentLeft, indentFirstLine, hangingIndent };
-  return {
-    indentLeft: ((numPr.ilvl ?? 0) + 1) * LEVEL_TWIPS,
-    indentFirstLine: indentFirstLine ?? MARKER_TWIPS,
-    hangingIndent: indentFirstLine === null || hangingIndent,
-  };
+  const given = indentsOfLevel(numPr.ilvl ?? 0);
+  return indentFirstLine === null
+    ? given
+    : { indentLeft: given.indentLeft, indentFirstLine, hangingIndent };
 }
+
+/** Twips, for the lists that the editor makes. */
+export const indentsOfLevel = (ilvl: number) => ({
+  indentLeft: (ilvl + 1) * 720,
+  indentFirstLine: -360,
+  hangingIndent: true,
+});
 
 const hasIndents = (attrs: Indents, { indentLeft, indentFirstLine }: Indents) =>
   attrs.indentLeft === indentLeft && attrs.indentFirstLine === indentFirstLine;

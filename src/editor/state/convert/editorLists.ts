@@ -7,6 +7,7 @@ import type {
 } from "../../../model/numberingDefinitions";
 import { createNumberingMap } from "../../../model/numberingMap";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
+import { indentsOfLevel } from "../../schema/paragraphs/listItems";
 
 /** The formatting of a paragraph with the number that its list has in the document. */
 export function numberAsInDocument(
@@ -83,5 +84,5 @@ const listLevel = (ilvl: number, isBullet: boolean): ListLevel => ({
         .map((upper) => `%${upper + 1}.`)
         .join(""),
   lvlJc: "left",
-  pPr: { indentLeft: (ilvl + 1) * 720, indentFirstLine: -360, hangingIndent: true },
+  pPr: indentsOfLevel(ilvl),
 });
