@@ -1,3 +1,4 @@
+import { escapeRegExp } from "../../../src/model/escapeRegExp";
 import type { TakeTurns } from "../takeTurns";
 import { quotationsIn } from "../text/quotations";
 import { type Manuscript, pageIndexAt } from "../text/readManuscript";
@@ -50,8 +51,7 @@ export async function findGivenNames(
     (name): FoundName => ({ type: "Character", forms: [name], otherPhrases: [], mentions: [] }),
   );
   const patterns = names.map(
-    (name) =>
-      new RegExp(`(?<!\\p{L})${name.replace(/[.*+?^${}()|[\]\\]/g, "\\$&")}(?!\\p{L})`, "giu"),
+    (name) => new RegExp(`(?<!\\p{L})${escapeRegExp(name)}(?!\\p{L})`, "giu"),
   );
   for (const [paragraph, { text }] of paragraphs.entries()) {
     await takeTurns();

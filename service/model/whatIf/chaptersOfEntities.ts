@@ -1,3 +1,4 @@
+import { escapeRegExp } from "../../../src/model/escapeRegExp";
 import type { StoryEntity } from "../../analysis/entities/StoryEntity";
 import type { ManuscriptParagraph } from "../../analysis/text/readManuscript";
 
@@ -43,8 +44,8 @@ export function chaptersOfEntities(
 /** The longest name counts. Without names, nothing is found. */
 function matchAny(names: readonly string[]): RegExp {
   const longestFirst = names.toSorted((a, b) => b.length - a.length);
-  const escaped = longestFirst.map((name) => name.replace(/[.*+?^${}()|[\]\\]/g, "\\$&"));
-  return new RegExp(`(?<!\\p{L})(?:${escaped.join("|") || "(?!)"})(?!\\p{L})`, "gu");
+  const anyOf = longestFirst.map(escapeRegExp).join("|") || "(?!)";
+  return new RegExp(`(?<!\\p{L})(?:${anyOf})(?!\\p{L})`, "gu");
 }
 
 const NUMBER = /^(?:chapter\s+([\p{L}\d-]+)|(\d+|[IVXLC]+)(?=[.:]|$))/iu;

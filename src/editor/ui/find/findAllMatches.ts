@@ -1,3 +1,5 @@
+import { escapeRegExp } from "../../../model/escapeRegExp";
+
 export interface FindOptions {
   matchCase: boolean;
   /** Letters of the English alphabet, digits and the underscore make a word. */
@@ -29,7 +31,7 @@ const ALIKE = ["'‘’", '"“”', "-\u2011", " \u00a0"];
 function createPattern(searchText: string, { matchCase, matchWholeWord }: FindOptions) {
   const letters = Array.from(searchText, (letter) => {
     const alike = ALIKE.find((characters) => characters.includes(letter));
-    return alike ? `[${alike}]` : letter.replace(/[.*+?^${}()|[\]\\]/, "\\$&");
+    return alike ? `[${alike}]` : escapeRegExp(letter);
   });
   const literal = letters.join("\u00ad?"); // soft hyphens are not seen within a line
   return new RegExp(matchWholeWord ? `\\b${literal}\\b` : literal, matchCase ? "g" : "gi");

@@ -1,3 +1,5 @@
+import { escapeRegExp } from "../../../model/escapeRegExp";
+
 // Letters, digits and accents of the scripts that part their words, as ranges: Unicode classes would
 // take several times as long, and this runs over whole books.
 const LATIN =
@@ -17,9 +19,6 @@ export const startsWithWord = (text: string): boolean => WORD_CHARACTER.test(tex
 /** The pattern's source, found only where no letter, digit or underscore stands next to it. */
 export const wholeWords = (source: string): string =>
   `(?<![${WORD_CHARACTERS}])(?:${source})(?![${WORD_CHARACTERS}])`;
-
-/** For a text that is to be found literally inside a pattern. */
-export const escapeRegExp = (text: string): string => text.replace(/[.*+?^${}()|[\]\\]/g, "\\$&");
 
 /**
  * Finds any of the names, the longest one that fits, whatever the letter case and the shape of
