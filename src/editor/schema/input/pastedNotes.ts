@@ -2,6 +2,7 @@ import type { Mark, Node, Slice } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
 import { mapNodes } from "../base/mapNodes";
 import { markAttrs } from "../base/markAttrs";
+import { noteMarkOf } from "../marks/noteNumbers";
 
 /** Above all ids that files use: those of notes without a reference are not known here. */
 const FIRST_COPY_ID = 10_000;
@@ -33,8 +34,6 @@ export function withOwnNotes(slice: Slice, { state }: EditorView): Slice {
     return state.schema.text(own.attrs.id, own.addToSet(note.removeFromSet(node.marks)));
   });
 }
-
-const noteMarkOf = ({ marks }: Node) => marks.find(({ type }) => type.name === "footnoteRef");
 
 function keyOf(note: Mark): string {
   const { noteType, id } = markAttrs<"footnoteRef">(note);

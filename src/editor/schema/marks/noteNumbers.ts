@@ -14,7 +14,11 @@ export function besideNote({ pos, textOffset, nodeAfter }: ResolvedPos, directio
 }
 
 export const isNoteNumber = (node: Node | null): node is Node =>
-  node?.marks.some(({ type }) => type.name === "footnoteRef") ?? false;
+  node !== null && noteMarkOf(node) !== undefined;
+
+/** What refers to a note, on its number. */
+export const noteMarkOf = ({ marks }: Node) =>
+  marks.find(({ type }) => type.name === "footnoteRef");
 
 /** Keeps the selection from beginning or ending within a number. */
 export const noteNumberPlugin = new Plugin({

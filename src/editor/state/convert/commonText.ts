@@ -1,7 +1,8 @@
 import type { Node } from "prosemirror-model";
 import { commonStretches, type Stretch } from "../../../model/commonStretches";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { schema } from "../../schema/schema";
-import { isWriting, noteMarkOf } from "./inlineNodes";
+import { isWriting } from "./inlineNodes";
 
 /**
  * What two lists of nodes have in common as text. Nodes that are still there need no comparison: a whole book

@@ -12,10 +12,10 @@ import type { Style } from "../../../model/styleDefinitions";
 import { mapNodes } from "../../schema/base/mapNodes";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { paragraphAttrs, tableAttrs } from "../../schema/base/nodeAttrs";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { schema } from "../../schema/schema";
 import { originOf } from "./blockOrigins";
 import { EditorLists, numberAsInDocument, withoutListIndents } from "./editorLists";
-import { noteMarkOf } from "./inlineNodes";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { resolverOf } from "./styleResolver";
 

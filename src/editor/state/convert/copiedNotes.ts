@@ -2,7 +2,7 @@ import type { Node } from "prosemirror-model";
 import type { DocxPackage, Endnote, Footnote } from "../../../model/document";
 import { remember } from "../../../model/remember";
 import { type MarkAttrs, markAttrs } from "../../schema/base/markAttrs";
-import { noteMarkOf } from "./inlineNodes";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 
 type NoteReference = MarkAttrs["footnoteRef"];
 

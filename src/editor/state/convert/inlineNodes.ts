@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { commonEnds } from "../../../model/commonStretches";
 import { markAttrs } from "../../schema/base/markAttrs";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { schema } from "../../schema/schema";
 
 /**
@@ -31,8 +32,6 @@ function joinNumbers(nodes: readonly Node[]): Node[] {
   }
   return joined;
 }
-
-export const noteMarkOf = (node: Node) => schema.marks.footnoteRef.isInSet(node.marks);
 
 /** Whether the node is text that the author wrote, not the number of a note. */
 export const isWriting = (node: Node) => node.isText && !noteMarkOf(node);

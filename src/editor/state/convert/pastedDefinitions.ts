@@ -12,6 +12,7 @@ import type { Style } from "../../../model/styleDefinitions";
 import { mapNodes } from "../../schema/base/mapNodes";
 import { tableAttrs } from "../../schema/base/nodeAttrs";
 import { mapMarks } from "../../schema/marks/mapMarks";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { restyleMarks } from "../../schema/marks/styleMarks";
 import { schema } from "../../schema/schema";
 import {
@@ -20,7 +21,6 @@ import {
   definitionsOf,
   findDefinitions,
 } from "./copiedDefinitions";
-import { noteMarkOf } from "./inlineNodes";
 import { switchedOff } from "./paragraphFormatting";
 import { paragraphFormattingToAttrs } from "./paragraphToNode";
 import { resolverOf } from "./styleResolver";
