@@ -30,9 +30,6 @@ const isOverlay = ({ wrapType }: ImageFlowRun) => wrapType === "behind" || wrapT
 /** Whether the picture has its place on the page and none in its line. */
 export const isPlacedImageRun = (run: ImageFlowRun) => isFloatingImageRun(run) || isOverlay(run);
 
-/** Pixels above and below a picture on a line of its own that does not say. */
-export const BLOCK_IMAGE_DISTANCE = 6;
-
 /** Whether the picture stands on a line of its own. */
 export const isBlockImageRun = (run: ImageFlowRun) =>
   !isPlacedImageRun(run) && (run.displayMode === "block" || run.wrapType === "topAndBottom");

@@ -1,11 +1,9 @@
+import { BESIDE_TEXT_PX } from "../../editor/schema/nodes/distancesFromText";
 import { type FloatingArea, type FloatingZone, isFloatingImageRun } from "../flow/floatingZones";
 import type { FlowBlock, ImageFlowRun, TableBlock } from "../flow/flowBlock";
 import { placePicture, placeTable, type TextBox } from "../flow/objectPlace";
 import { MIN_ROOM_AROUND } from "./LineBuilder";
 import { measureTableBlock } from "./measureBlock";
-
-/** Pixels between a floating object and the text beside it, unless the object says otherwise. */
-const DEFAULT_SIDE_DISTANCE = 12;
 
 /** The zones of all pictures and tables beside which text flows. */
 export function extractFloatingZones(
@@ -30,7 +28,7 @@ export function extractFloatingZones(
 }
 
 function getPictureZone(run: ImageFlowRun, contentWidth: number, text: TextBox | undefined) {
-  const { distLeft = DEFAULT_SIDE_DISTANCE, distRight = DEFAULT_SIDE_DISTANCE } = run;
+  const { distLeft = BESIDE_TEXT_PX, distRight = BESIDE_TEXT_PX } = run;
   const { distTop = 0, distBottom = 0 } = run;
   const { x, y, isOnPage } = placePicture(run, contentWidth, text);
   const left = x - distLeft;
@@ -52,7 +50,7 @@ function getPictureZone(run: ImageFlowRun, contentWidth: number, text: TextBox |
 
 function getTableZone(block: TableBlock, contentWidth: number, text: TextBox | undefined) {
   const { floating = {} } = block;
-  const { leftFromText = DEFAULT_SIDE_DISTANCE, rightFromText = DEFAULT_SIDE_DISTANCE } = floating;
+  const { leftFromText = BESIDE_TEXT_PX, rightFromText = BESIDE_TEXT_PX } = floating;
   const { topFromText = 0, bottomFromText = 0 } = floating;
   const measure = measureTableBlock(block, contentWidth);
   const { x, y, isOnPage } = placeTable(block, measure, contentWidth, text);

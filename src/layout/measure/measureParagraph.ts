@@ -1,10 +1,6 @@
+import { BETWEEN_LINES_PX } from "../../editor/schema/nodes/distancesFromText";
 import { remember } from "../../model/remember";
-import {
-  BLOCK_IMAGE_DISTANCE,
-  type FloatingArea,
-  isBlockImageRun,
-  isPlacedImageRun,
-} from "../flow/floatingZones";
+import { type FloatingArea, isBlockImageRun, isPlacedImageRun } from "../flow/floatingZones";
 import type {
   FieldFlowRun,
   FlowParagraphAttrs,
@@ -172,9 +168,7 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
     const { distTop, distBottom } = run;
     if (builder.width > 0) builder.breakLine(index, 0);
     builder.add(0, index, 1);
-    builder.fillWith(
-      run.height + (distTop ?? BLOCK_IMAGE_DISTANCE) + (distBottom ?? BLOCK_IMAGE_DISTANCE),
-    );
+    builder.fillWith(run.height + (distTop ?? BETWEEN_LINES_PX) + (distBottom ?? BETWEEN_LINES_PX));
     builder.startLine(index + 1, 0);
     return;
   }

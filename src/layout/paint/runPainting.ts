@@ -1,7 +1,8 @@
 import { resolveFontFamily } from "../../editor/schema/marks/fontMapping";
 import { mapUnderlineStyle } from "../../editor/schema/marks/formattingToCss";
+import { BETWEEN_LINES_PX } from "../../editor/schema/nodes/distancesFromText";
 import { ptToPx } from "../../model/units";
-import { BLOCK_IMAGE_DISTANCE, isBlockImageRun } from "../flow/floatingZones";
+import { isBlockImageRun } from "../flow/floatingZones";
 import type {
   FieldFlowRun,
   FlowRun,
@@ -157,8 +158,8 @@ export function renderBlockImage(run: ImageFlowRun, document: Document): HTMLDiv
     display: "block",
     textAlign: "center",
     textIndent: "0",
-    marginTop: `${run.distTop ?? BLOCK_IMAGE_DISTANCE}px`,
-    marginBottom: `${run.distBottom ?? BLOCK_IMAGE_DISTANCE}px`,
+    marginTop: `${run.distTop ?? BETWEEN_LINES_PX}px`,
+    marginBottom: `${run.distBottom ?? BETWEEN_LINES_PX}px`,
   });
   block.append(renderPicture(run, document));
   applyPmPositions(block, run.pmStart, run.pmEnd);

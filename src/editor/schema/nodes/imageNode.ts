@@ -3,6 +3,7 @@ import { createNodeExtension } from "../base/extension";
 import { floatSide, type ImageAttrs, imageAttrs } from "../base/nodeAttrs";
 import { readDataAttrs } from "../base/readDataAttrs";
 import { specAttrs } from "../base/specAttrs";
+import { BESIDE_TEXT_PX } from "./distancesFromText";
 
 const imageNodeSpec: NodeSpec = {
   inline: true,
@@ -75,8 +76,6 @@ function readImage(element: HTMLElement) {
   };
 }
 
-const TEXT_GAP_PX = 12;
-
 function imagePlacement(attrs: ImageAttrs): { className: string; style: string[] } {
   const { width, height, transform, borderWidth } = attrs;
   const { distTop, distRight, distBottom, distLeft } = attrs;
@@ -91,8 +90,8 @@ function imagePlacement(attrs: ImageAttrs): { className: string; style: string[]
   if (side) {
     className += ` docx-image-float docx-image-float-${side}`;
     // The side that faces the text never touches it.
-    const right = distRight || (side === "left" ? TEXT_GAP_PX : 0);
-    const left = distLeft || (side === "right" ? TEXT_GAP_PX : 0);
+    const right = distRight || (side === "left" ? BESIDE_TEXT_PX : 0);
+    const left = distLeft || (side === "right" ? BESIDE_TEXT_PX : 0);
     const margins = [distTop ?? 0, right, distBottom ?? 0, left];
     style.push(`float: ${side}`, `margin: ${margins.map((px) => `${px}px`).join(" ")}`);
   } else if (attrs.displayMode === "block") {

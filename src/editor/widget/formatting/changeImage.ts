@@ -1,6 +1,7 @@
 import { NodeSelection } from "prosemirror-state";
 import { moveInlineNode } from "../../paged/input/moveImage";
 import { type ImageAttrs, type ImagePosition, imageAttrs } from "../../schema/base/nodeAttrs";
+import { BESIDE_TEXT_PX, BETWEEN_LINES_PX } from "../../schema/nodes/distancesFromText";
 import { setNodeAttrs } from "../../schema/tables/tableCommand";
 import type { TransformValue, WrapValue } from "../../ui/toolbar/image/imageOptions";
 import type { OpenDocument } from "../OpenDocument";
@@ -28,30 +29,29 @@ type Distances = Pick<ImageAttrs, "distTop" | "distRight" | "distBottom" | "dist
 type Wrapping = Pick<ImageAttrs, "wrapType" | "displayMode" | "cssFloat"> &
   Partial<Distances & Pick<ImageAttrs, "wrapText" | "position">>;
 
-/** Pixels. Said in the file too, where other programs leave none. */
-const BESIDE_TEXT = 12;
-const BETWEEN_LINES = 6;
-
 /** Above the text of its paragraph, in the middle of the line. */
 const ON_TOP: ImagePosition = {
   horizontal: { relativeTo: "column", align: "center" },
   vertical: { relativeTo: "paragraph", posOffset: 0 },
 };
 
-/** As a saved picture is read again. What lies over the text or below it keeps its place. */
+/**
+ * As a saved picture is read again. The file says the distances, since other programs leave none by
+ * themselves. What lies over the text or below it keeps its place.
+ */
 const WRAPPINGS: Record<WrapValue, Wrapping> = {
   inline: { wrapType: "inline", displayMode: "inline", cssFloat: null, position: null },
   wrapRight: {
     ...{ wrapType: "square", displayMode: "float", cssFloat: "left", wrapText: "right" },
-    ...{ distRight: BESIDE_TEXT, position: null },
+    ...{ distRight: BESIDE_TEXT_PX, position: null },
   },
   wrapLeft: {
     ...{ wrapType: "square", displayMode: "float", cssFloat: "right", wrapText: "left" },
-    ...{ distLeft: BESIDE_TEXT, position: null },
+    ...{ distLeft: BESIDE_TEXT_PX, position: null },
   },
   topAndBottom: {
     ...{ wrapType: "topAndBottom", displayMode: "block", cssFloat: null },
-    ...{ distTop: BETWEEN_LINES, distBottom: BETWEEN_LINES, position: ON_TOP },
+    ...{ distTop: BETWEEN_LINES_PX, distBottom: BETWEEN_LINES_PX, position: ON_TOP },
   },
   behind: { wrapType: "behind", displayMode: "block", cssFloat: "none" },
   inFront: { wrapType: "inFront", displayMode: "block", cssFloat: "none" },
