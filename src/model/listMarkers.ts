@@ -1,3 +1,4 @@
+import { LIST_LEVELS } from "./numberingDefinitions";
 import type { NumberingMap } from "./numberingMap";
 import { spellOut, toOrdinal } from "./numberWords";
 import type { Paragraph } from "./paragraph";
@@ -17,8 +18,6 @@ export const createListCounters = (): ListCounters => ({
   numbers: new Map(),
   restarted: new Set(),
 });
-
-const LEVELS = 9;
 
 /** The paragraph with its marker as it is shown; one outside lists comes back as it is. */
 export function computeListMarker(
@@ -42,20 +41,20 @@ export function nextListMarker(
 ): string | null {
   const definition = numId === 0 ? undefined : numbering.getLevel(numId, level);
   const sequence = numbering.getSequence(numId);
-  if (!definition || !sequence || level < 0 || level >= LEVELS) return null;
+  if (!definition || !sequence || level < 0 || level >= LIST_LEVELS) return null;
 
   const { definitionId, restarts } = sequence;
-  const counters = numbers.get(definitionId) ?? new Array<number | null>(LEVELS).fill(null);
+  const counters = numbers.get(definitionId) ?? new Array<number | null>(LIST_LEVELS).fill(null);
   numbers.set(definitionId, counters);
   const place = `${numId} ${level}`;
   const isRestart = restarts.includes(level) && !restarted.has(place);
   if (isRestart) restarted.add(place);
   const last = isRestart ? null : (counters[level] ?? null);
   counters[level] = last === null ? (definition.start ?? 1) : last + 1;
-  for (let lower = level + 1; lower < LEVELS; lower++) {
+  for (let lower = level + 1; lower < LIST_LEVELS; lower++) {
     if (counters[lower] === null) continue; // as are nearly all, at every item of the book
     // Chapters may count on from part to part.
-    const { lvlRestart = LEVELS } = numbering.getLevel(numId, lower) ?? {};
+    const { lvlRestart = LIST_LEVELS } = numbering.getLevel(numId, lower) ?? {};
     if (level < lvlRestart) counters[lower] = null;
   }
   // Where items above are missing, they count as if they were there.

@@ -1,7 +1,9 @@
 import type { ParagraphFormatting, TextFormatting } from "./formatting";
 
+/** How many a list has; the first one is 0. */
+export const LIST_LEVELS = 9;
+
 export type ListLevel = Readonly<{
-  /** 0 to 8. */
   ilvl: number;
   numFmt: string;
   /** The marker's pattern, with %1 to %9 for the numbers of the levels; or the bullet. */

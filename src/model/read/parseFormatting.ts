@@ -11,6 +11,7 @@ import type {
   TextFormatting,
   UnderlineFormatting,
 } from "../formatting";
+import { LIST_LEVELS } from "../numberingDefinitions";
 import type { Theme } from "../theme";
 import { parseBorderSpec } from "./parseBorder";
 import { checkedColor, colorOf, lineColorOf } from "./parseColorValue";
@@ -182,15 +183,12 @@ function parseNumberingReference(numPr: XmlElement): NumberingReference | undefi
   const numId = findChild(numPr, "numId");
   const ilvl = findChild(numPr, "ilvl");
   if (!numId && !ilvl) return undefined;
-  const level = integerValue(ilvl);
+  const level = integerValue(ilvl); // any in damaged files
   return definedFields({
     numId: integerValue(numId),
-    ilvl: level === undefined ? undefined : Math.max(0, Math.min(level, DEEPEST_LEVEL)),
+    ilvl: level === undefined ? undefined : Math.max(0, Math.min(level, LIST_LEVELS - 1)),
   });
 }
-
-/** Of a list; damaged files name others. */
-const DEEPEST_LEVEL = 8;
 
 /** "text", "margin" or "page". */
 export const parseFrameAnchor = oneOf("text", "margin", "page");

@@ -1,10 +1,11 @@
 import { definedFields } from "../definedFields";
 import type { ColorValue, FontFamily, ParagraphFormatting, TextFormatting } from "../formatting";
-import type {
-  AbstractNumbering,
-  LevelOverride,
-  ListLevel,
-  NumberingInstance,
+import {
+  type AbstractNumbering,
+  type LevelOverride,
+  LIST_LEVELS,
+  type ListLevel,
+  type NumberingInstance,
 } from "../numberingDefinitions";
 import { createNumberingMap, type NumberingMap } from "../numberingMap";
 import { colorOf } from "./parseColorValue";
@@ -74,7 +75,7 @@ const parseSuffix = oneOf("tab", "space", "nothing");
 
 export function parseListLevel(element: XmlElement): ListLevel | undefined {
   const ilvl = integerAttribute(element, "ilvl");
-  if (ilvl === undefined || ilvl < 0 || ilvl > 8) return undefined;
+  if (ilvl === undefined || ilvl < 0 || ilvl >= LIST_LEVELS) return undefined;
   const isLgl = findChild(element, "isLgl");
   const legacy = findChild(element, "legacy");
   const pPr = findChild(element, "pPr");

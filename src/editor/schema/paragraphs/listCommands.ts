@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
+import { LIST_LEVELS } from "../../../model/numberingDefinitions";
 import type { EditorCommand } from "../base/extension";
 import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
 import {
@@ -21,8 +22,6 @@ import {
   WITHOUT_INDENT,
 } from "./listItems";
 import { paragraphDepth, splitParagraph } from "./splitParagraph";
-
-const DEEPEST_LEVEL = 8;
 
 /** The paragraph at the selection's start decides whether the selected ones join or leave the list. */
 export const toggleList =
@@ -87,7 +86,7 @@ const itemCommand =
   };
 
 export const increaseListIndent = itemCommand((attrs) =>
-  levelOf(attrs) < DEEPEST_LEVEL ? atLevel(attrs, levelOf(attrs) + 1) : null,
+  levelOf(attrs) < LIST_LEVELS - 1 ? atLevel(attrs, levelOf(attrs) + 1) : null,
 );
 
 export const decreaseListIndent = itemCommand((attrs) =>

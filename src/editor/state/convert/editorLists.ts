@@ -1,9 +1,10 @@
 import { definedFields } from "../../../model/definedFields";
 import type { ParagraphFormatting } from "../../../model/formatting";
-import type {
-  ListLevel,
-  NumberingDefinitions,
-  NumberingInstance,
+import {
+  LIST_LEVELS,
+  type ListLevel,
+  type NumberingDefinitions,
+  type NumberingInstance,
 } from "../../../model/numberingDefinitions";
 import { createNumberingMap } from "../../../model/numberingMap";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
@@ -71,7 +72,7 @@ export class EditorLists {
   }
 }
 
-const LEVELS = [0, 1, 2, 3, 4, 5, 6, 7, 8];
+const LEVELS = [...Array(LIST_LEVELS).keys()];
 
 /** Markers and indents as the editor shows them. */
 const listLevel = (ilvl: number, isBullet: boolean): ListLevel => ({
