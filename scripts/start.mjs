@@ -32,7 +32,7 @@ async function openWindow() {
   // Unsent words lie in the profile of the window that was used.
   const used = usedWindow();
   if (!(used === "browser" && chromium)) {
-    const electron = findElectron() ?? (await fetchElectron(used === "electron"));
+    const electron = findElectron() ?? (await getElectron(used === "electron"));
     // Electron's browser refuses its sandbox to root.
     const options = process.getuid?.() === 0 ? ["--no-sandbox"] : [];
     if (electron) {
@@ -43,7 +43,7 @@ async function openWindow() {
   if (chromium) await runShell(process.execPath, []);
 }
 
-async function fetchElectron(isNeeded) {
+async function getElectron(isNeeded) {
   const { fetchElectron } = await import("./fetchElectron.mjs");
   const electron = await fetchElectron({ isHurried: !isNeeded });
   if (electron || !isNeeded) return electron;

@@ -1,6 +1,6 @@
 import { Hono } from "hono";
 import { ANALYSIS_KEYS, type AnalysisOptions } from "../../src/services/records/analysisOptions";
-import { formOf, readManuscript } from "../books/upload";
+import { formOf, readUpload } from "../books/upload";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
@@ -20,7 +20,7 @@ export function runRoutes(): Hono<ServiceEnv> {
           "These analyses need the online service. Choose one that counts, such as pacing or characters.",
         );
       }
-      const { docx } = await readManuscript(form);
+      const { docx } = await readUpload(form);
       await runs.start(context.var.author, { bookId: context.req.param("bookId"), docx, options });
       return context.json({ status: "accepted" });
     })

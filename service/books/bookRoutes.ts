@@ -10,7 +10,7 @@ import { isPublished, published, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
 import { measureApart } from "./textsApart";
-import { bookDataIn, fileIn, formOf, readManuscript, senderIn } from "./upload";
+import { bookDataIn, fileIn, formOf, readUpload, senderIn } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
 /** The shelf, and the text that the author works on. */
@@ -21,13 +21,13 @@ export const bookRoutes = () =>
     )
     .post("/api/books", async (context) => {
       const form = await formOf(context);
-      const upload = await readManuscript(form);
+      const upload = await readUpload(form);
       return context.json(await addBook(context.var.author, upload, bookDataIn(form)));
     })
     .post("/api/books/new-version", async (context) => {
       const { author } = context.var;
       const form = await formOf(context);
-      const upload = await readManuscript(form);
+      const upload = await readUpload(form);
       const bookId = textOf(bookDataIn(form).id);
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {

@@ -20,7 +20,7 @@ export async function formOf(context: Context): Promise<FormData> {
   });
 }
 
-export async function readManuscript(form: FormData): Promise<Upload> {
+export async function readUpload(form: FormData): Promise<Upload> {
   const file = fileIn(form, "manuscript");
   const bytes = new Uint8Array(await file.arrayBuffer());
   const isPlainText = /\.txt$/i.test(file.name);

@@ -4,7 +4,7 @@ import type { Loading } from "./loading/useLoading";
 import type { OpenDocument } from "./OpenDocument";
 import { getCursorInfo } from "./page/getCursorInfo";
 import { goToPage } from "./page/goToPage";
-import { changePages, DEFAULT_PAGE_SIZE, getPageSize } from "./page/pageSize";
+import { changePages, readPageSize, US_LETTER } from "./page/pageSize";
 import { printPages } from "./page/printPages";
 import { saveDocument } from "./saveDocument";
 
@@ -45,7 +45,7 @@ export function useDocxEditorHandle(
       },
       openPrintPreview: print,
       print,
-      getPageSize: () => (open.current ? getPageSize(open.current) : DEFAULT_PAGE_SIZE),
+      getPageSize: () => (open.current ? readPageSize(open.current) : US_LETTER),
       setPageSize: (pageWidth, pageHeight) =>
         open.current && changePages(open.current, { pageWidth, pageHeight }),
       changePages: (changes) => open.current && changePages(open.current, changes),

@@ -27,7 +27,7 @@ export interface TabResult {
 }
 
 /** The width in pixels of a text that starts where the text behind the tab starts. */
-export type TextMeasurer = (text: string) => number;
+export type MeasureText = (text: string) => number;
 
 /**
  * Ascending: the explicit stops, one at the left indent, and behind them all the default stops, which
@@ -67,7 +67,7 @@ export function calculateTabWidth(
   currentX: number,
   context: TabStopContext,
   followingText = "",
-  measureText: TextMeasurer = () => 0,
+  measureText: MeasureText = () => 0,
   decimalSeparator = ".",
 ): TabResult {
   const reachedTwips = pixelsToTwips(currentX + LEAST_TAB_WIDTH);

@@ -3,7 +3,7 @@ import { isBlockImageRun, isPlacedImageRun } from "../flow/floatingZones";
 import type { FlowRun, FlowTabStop } from "../flow/flowBlock";
 import type { RenderContext } from "../flow/renderContext";
 import { getFieldText } from "../flow/renderContext";
-import { calculateTabWidth, type TabResult, type TextMeasurer } from "../flow/tabStops";
+import { calculateTabWidth, type MeasureText, type TabResult } from "../flow/tabStops";
 import { measureTextWidth } from "./textMetrics";
 
 export interface TabPlacingOptions {
@@ -34,7 +34,7 @@ export function placeTab(
         };
   const following = getRunsAfterTab(runs, index);
   const text = following.map((run) => getShownText(run, context)).join("");
-  return calculateTabWidth(x, stops, text, createTextMeasurer(following, context));
+  return calculateTabWidth(x, stops, text, createMeasureText(following, context));
 }
 
 /** In twips from the left edge of the column. */
@@ -51,7 +51,7 @@ function getRunsAfterTab(runs: readonly FlowRun[], tabIndex: number): readonly F
 }
 
 /** Measures a beginning of the runs' joined text, each run in its own font, with its pictures. */
-function createTextMeasurer(runs: readonly FlowRun[], context: RenderContext): TextMeasurer {
+function createMeasureText(runs: readonly FlowRun[], context: RenderContext): MeasureText {
   return (text) => {
     let width = 0;
     let rest = text.length;

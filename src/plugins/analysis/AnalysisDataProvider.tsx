@@ -3,9 +3,9 @@ import { type AnalysisData, AnalysisDataContext } from "./AnalysisData";
 import { PluginSwitches } from "./PluginSwitches";
 import { withReadableAnalysis } from "./readAnalysis";
 import { useAnalysisEntities } from "./useAnalysisEntities";
-import { type OpenBook, useEntityOperations } from "./useEntityOperations";
+import { type AnalysedBook, useEntityOperations } from "./useEntityOperations";
 
-interface AnalysisDataProviderProps extends OpenBook {
+interface AnalysisDataProviderProps extends AnalysedBook {
   /** Those of the book, where others outside work them too. */
   pluginSwitches?: PluginSwitches;
   children: ReactNode;

@@ -10,7 +10,7 @@ import { type BookChange, takeBackChange } from "./takeBackChange";
 
 type UpdateBook = (update: (book: BookRecord) => BookRecord) => void;
 
-export interface OpenBook {
+export interface AnalysedBook {
   book: BookRecord;
   onUpdateBook?: UpdateBook;
   token: string | null;
@@ -24,7 +24,7 @@ export interface EntityOperations {
 
 /** Changes the open book at once, then the one on the service. Always the same functions. */
 export function useEntityOperations(
-  openBook: OpenBook,
+  openBook: AnalysedBook,
   entities: AnalysisEntityIndex,
 ): EntityOperations {
   const newest = useRef({ openBook, entities });
@@ -59,7 +59,7 @@ export function useEntityOperations(
 }
 
 async function changeBook(
-  { book, onUpdateBook, token }: OpenBook,
+  { book, onUpdateBook, token }: AnalysedBook,
   update: (book: BookRecord) => BookRecord,
   tellService: (bookId: string, token: string) => Promise<unknown>,
 ): Promise<void> {

@@ -30,7 +30,7 @@ import { takeBeginning } from "./takeBeginning";
 import { timeStep } from "./timeStep";
 
 /** What the pages depend on besides the text. */
-export interface PageSetup {
+export interface LayoutSetup {
   document: Document | null;
   theme?: Theme | null;
   sectionProperties?: SectionProperties | null;
@@ -78,7 +78,7 @@ export class LayoutPipeline {
   }
 
   /** Lays out some more of the text. The pages come many at a time; the last ones with the next run. */
-  goOn(doc: Node, setup: PageSetup, container: HTMLElement | null): void {
+  goOn(doc: Node, setup: LayoutSetup, container: HTMLElement | null): void {
     this.inputs = [];
     this.reach = this.laidOut + BLOCKS_PER_STEP;
     const pages = this.layOut(doc, setup);
@@ -94,7 +94,7 @@ export class LayoutPipeline {
    */
   run(
     doc: Node,
-    setup: PageSetup,
+    setup: LayoutSetup,
     container: HTMLElement | null,
     onLayout: (pageCount: number) => void,
   ): boolean {
@@ -124,7 +124,7 @@ export class LayoutPipeline {
     clearAllCaches();
   }
 
-  private layOut(text: Node, pageSetup: PageSetup): LaidOutPages {
+  private layOut(text: Node, pageSetup: LayoutSetup): LaidOutPages {
     // The beginning of a text that is still being read is not all of it.
     const isComplete = !pageSetup.document?.isBeginning;
     if (isComplete && this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
@@ -175,7 +175,7 @@ export class LayoutPipeline {
   private paint(
     container: HTMLElement,
     { layout, idsByPage, contents, headerContent, footerContent, numberedPages }: LaidOutPages,
-    { document, theme, sectionProperties, pageGap }: PageSetup,
+    { document, theme, sectionProperties, pageGap }: LayoutSetup,
   ): void {
     const { blocks, measures } = this;
     const options: RenderPagesOptions = {
@@ -207,7 +207,7 @@ interface LaidOutPages extends PagesWithNotes {
 }
 
 /** How wide the text is in each section. */
-const listSections = (blocks: readonly FlowBlock[], { sectionProperties }: PageSetup) =>
+const listSections = (blocks: readonly FlowBlock[], { sectionProperties }: LayoutSetup) =>
   listPageSections(blocks, sectionProperties).map((section) => ({
     end: section.end,
     contentWidth: getContentWidth(section),
@@ -215,18 +215,18 @@ const listSections = (blocks: readonly FlowBlock[], { sectionProperties }: PageS
   }));
 
 /** What the look of the text depends on besides the text. */
-function readLook({ document, theme }: PageSetup) {
+function readLook({ document, theme }: LayoutSetup) {
   const { numbering, styles, layoutSettings: settings } = document?.package ?? {};
   return { styles, theme, numbering, settings };
 }
 
-const readTextLook = (setup: PageSetup) => ({
+const readTextLook = (setup: LayoutSetup) => ({
   ...readLook(setup),
   pageContentHeight: getMostHeight(setup),
 });
 
 /** Of the text on the highest pages: no picture is higher. */
-function getMostHeight({ document, sectionProperties }: PageSetup): number {
+function getMostHeight({ document, sectionProperties }: LayoutSetup): number {
   const setups = listPageSetups(document?.package.document ?? {}, sectionProperties);
   const heights = setups.map((section) => {
     const { top, bottom } = getMargins(section);
@@ -236,7 +236,7 @@ function getMostHeight({ document, sectionProperties }: PageSetup): number {
 }
 
 /** Of the document only what the pages show: the host brings a new one after every change. */
-const readInputs = ({ document, ...setup }: PageSetup): readonly unknown[] => [
+const readInputs = ({ document, ...setup }: LayoutSetup): readonly unknown[] => [
   document?.package.numbering,
   document?.package.footnotes,
   document?.package.styles,

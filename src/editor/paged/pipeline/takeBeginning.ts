@@ -1,6 +1,6 @@
 import { Fragment, type Node } from "prosemirror-model";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
-import type { PageSetup } from "./LayoutPipeline";
+import type { LayoutSetup } from "./LayoutPipeline";
 
 /**
  * The first `count` blocks of a text, as a text of their own, with the setup of their pages: its last
@@ -9,8 +9,8 @@ import type { PageSetup } from "./LayoutPipeline";
 export function takeBeginning(
   doc: Node,
   count: number,
-  setup: PageSetup,
-): { doc: Node; setup: PageSetup } {
+  setup: LayoutSetup,
+): { doc: Node; setup: LayoutSetup } {
   if (count >= doc.childCount) return { doc, setup };
   const sectionProperties = findNextSection(doc.children.slice(count)) ?? setup.sectionProperties;
   const children = doc.children.slice(0, count);

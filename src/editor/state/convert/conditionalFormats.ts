@@ -5,7 +5,7 @@ import type { TableCellFormatting } from "../../../model/table";
 import { mergeTextFormatting, resolveTextFormatting, type StyleResolver } from "./styleResolver";
 
 /** The parts of a table that a table style can format, in the order in which they cover each other. */
-const TABLE_PARTS = [
+const TABLE_REGIONS = [
   "wholeTable",
   "band1Horz",
   "band2Horz",
@@ -20,7 +20,7 @@ const TABLE_PARTS = [
   "swCell",
   "seCell",
 ] as const;
-export type TablePart = (typeof TABLE_PARTS)[number];
+export type TableRegion = (typeof TABLE_REGIONS)[number];
 
 /** What one part of a table style gives to the cells that belong to it. */
 export type ConditionalCellFormat = Readonly<{
@@ -28,14 +28,14 @@ export type ConditionalCellFormat = Readonly<{
   rPr?: TextFormatting;
 }>;
 
-export type ConditionalFormats = ReadonlyMap<TablePart, ConditionalCellFormat>;
+export type ConditionalFormats = ReadonlyMap<TableRegion, ConditionalCellFormat>;
 
 export function conditionalFormatsOf(
   resolver: StyleResolver | undefined,
   styleId: string | undefined,
 ): ConditionalFormats {
-  const formats = new Map<TablePart, ConditionalCellFormat>();
-  for (const part of TABLE_PARTS) {
+  const formats = new Map<TableRegion, ConditionalCellFormat>();
+  for (const part of TABLE_REGIONS) {
     const format = resolveTableStyleConditional(resolver, styleId, part);
     if (format) formats.set(part, format);
   }
@@ -45,7 +45,7 @@ export function conditionalFormatsOf(
 function resolveTableStyleConditional(
   resolver: StyleResolver | undefined,
   styleId: string | undefined,
-  part: TablePart,
+  part: TableRegion,
 ): ConditionalCellFormat | undefined {
   const style = styleId ? resolver?.getStyle(styleId) : undefined;
   const found = style?.tblStylePr?.find(({ type }) => type === part);
@@ -62,10 +62,10 @@ function resolveTableStyleConditional(
 /** Lays the formats of all parts to which a cell belongs over each other. */
 export function combineFormats(
   formats: ConditionalFormats,
-  belongsTo: ReadonlySet<TablePart>,
+  belongsTo: ReadonlySet<TableRegion>,
 ): ConditionalCellFormat | undefined {
   if (formats.size === 0) return undefined;
-  return TABLE_PARTS.filter((part) => belongsTo.has(part))
+  return TABLE_REGIONS.filter((part) => belongsTo.has(part))
     .map((part) => formats.get(part))
     .reduce(mergeConditionalStyles, undefined);
 }

@@ -21,7 +21,7 @@ import {
   type ConditionalFormats,
   combineFormats,
   conditionalFormatsOf,
-  type TablePart,
+  type TableRegion,
 } from "./conditionalFormats";
 import { calculateRowSpans, type RowSpans } from "./mergedCells";
 import { convertModelParagraph, inheritedFormatting } from "./paragraphToNode";
@@ -96,7 +96,7 @@ const emptyRow = () =>
 function convertModelTableRow(
   row: TableRow,
   rowIndex: number,
-  band: TablePart | undefined,
+  band: TableRegion | undefined,
   context: TableContext,
 ): Node | null {
   const { formatting } = row;
@@ -139,9 +139,9 @@ function partsOfCell(
   cell: TableCell,
   row: TableRow,
   place: CellPlace,
-  rowBand: TablePart | undefined,
+  rowBand: TableRegion | undefined,
   context: TableContext,
-): ReadonlySet<TablePart> {
+): ReadonlySet<TableRegion> {
   const { look, rowCount } = context;
   const ofRow = row.formatting?.conditionalFormat ?? {};
   const ofCell = cell.formatting?.conditionalFormat ?? {};
@@ -165,7 +165,7 @@ function partsOfCell(
     !(inLastColumn && look.lastColumn);
   const columnBand = isBanded ? VERTICAL_BANDS[bandIndex % 2] : undefined;
 
-  const parts: [TablePart | undefined, unknown][] = [
+  const parts: [TableRegion | undefined, unknown][] = [
     ["wholeTable", true],
     [horizontalBand(ofCell) ?? horizontalBand(ofRow) ?? rowBand, true],
     [verticalBand(ofCell) ?? columnBand, true],
@@ -181,9 +181,9 @@ function partsOfCell(
   return new Set(parts.flatMap(([part, applies]) => (part && applies ? part : [])));
 }
 
-const horizontalBand = (flags: ConditionalFormatStyle): TablePart | undefined =>
+const horizontalBand = (flags: ConditionalFormatStyle): TableRegion | undefined =>
   flags.oddHBand ? "band1Horz" : flags.evenHBand ? "band2Horz" : undefined;
-const verticalBand = (flags: ConditionalFormatStyle): TablePart | undefined =>
+const verticalBand = (flags: ConditionalFormatStyle): TableRegion | undefined =>
   flags.oddVBand ? "band1Vert" : flags.evenVBand ? "band2Vert" : undefined;
 
 function convertModelTableCell(

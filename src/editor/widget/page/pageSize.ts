@@ -5,13 +5,13 @@ import { changeLastSection } from "./changeLastSection";
 import { keepWordsInView } from "./keepWordsInView";
 
 /** US Letter, for a document that names no size. */
-export const DEFAULT_PAGE_SIZE: PageSizeTwips = { width: 12240, height: 15840 };
+export const US_LETTER: PageSizeTwips = { width: 12240, height: 15840 };
 
-export function getPageSize({ getDocument }: OpenDocument): PageSizeTwips {
+export function readPageSize({ getDocument }: OpenDocument): PageSizeTwips {
   const { pageWidth, pageHeight } = getDocument().package.document.finalSectionProperties ?? {};
   return {
-    width: pageWidth ?? DEFAULT_PAGE_SIZE.width,
-    height: pageHeight ?? DEFAULT_PAGE_SIZE.height,
+    width: pageWidth ?? US_LETTER.width,
+    height: pageHeight ?? US_LETTER.height,
   };
 }
 

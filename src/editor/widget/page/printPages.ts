@@ -2,7 +2,7 @@ import { setPinnedPages } from "../../../layout/paint/renderPages";
 import { TWIPS_PER_INCH } from "../../../model/units";
 import type { PageSizeTwips } from "../DocxEditorHandle";
 import type { OpenDocument } from "../OpenDocument";
-import { getPageSize } from "./pageSize";
+import { readPageSize } from "./pageSize";
 
 /** How long a window that does not say that it has loaded is waited for. */
 const LOADING_PATIENCE_MS = 1000;
@@ -22,7 +22,7 @@ export function printPages(open: OpenDocument): void {
   }
   const sheet = window.open("", "_blank");
   if (sheet) {
-    sheet.document.write(writePrintDocument(copyPages(pages), getPageSize(open)));
+    sheet.document.write(writePrintDocument(copyPages(pages), readPageSize(open)));
     printWhenLoaded(sheet);
     sheet.document.close();
   } else {

@@ -27,7 +27,7 @@ export function AnalysisCostDialog(props: AnalysisCostDialogProps) {
   const { run, openBook, balance, offered } = props;
   const { analysisSelections } = useSyncExternalStore(run.subscribe, run.getSnapshot);
   const { book } = openBook.getSnapshot();
-  const wordCount = useMemo(() => countWords(openBook), [openBook]);
+  const wordCount = useMemo(() => countShownWords(openBook), [openBook]);
   const options = effectiveOptions(analysisSelections, book, offered);
   const cost = estimateAnalysisCost(options, wordCount, book.deepAnalysisEnabled);
   const { wordCountTier, totalCost, selectedOptions } = cost;
@@ -117,7 +117,7 @@ export function AnalysisCostDialog(props: AnalysisCostDialogProps) {
 }
 
 /** Those of the text on the screen: that is what is analysed. */
-function countWords(openBook: OpenBook): number {
+function countShownWords(openBook: OpenBook): number {
   const text = openBook.readText();
   return text ? countManuscript(text).words : (wordCountOf(openBook.getSnapshot().book) ?? 0);
 }

@@ -11,7 +11,7 @@ import { keepKeys } from "./keepKeys";
 import { NewCommentBox } from "./NewCommentBox";
 import { Replies } from "./Replies";
 import { type ReplyDraft, ReplySection } from "./ReplySection";
-import { placeCard } from "./SideCard";
+import { placeAt } from "./SideCard";
 import { TrackedChangeCard } from "./TrackedChangeCard";
 import { type SubscribeToPainting, useCardPlaces } from "./useCardPlaces";
 import { useClicksOnText } from "./useClicksOnText";
@@ -145,7 +145,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
         <div
           className="docx-side-card docx-side-card--open docx-new-comment"
           data-card-id={NEW_COMMENT_CARD}
-          style={placeCard(tops.get(NEW_COMMENT_CARD))}
+          style={placeAt(tops.get(NEW_COMMENT_CARD))}
         >
           <NewCommentBox
             text={props.newComment ?? ""}

@@ -34,7 +34,7 @@ export function SideCard(props: SideCardProps) {
       data-card-id={cardId}
       data-keeps-place
       data-comment-id={commentId}
-      style={placeCard(top)}
+      style={placeAt(top)}
       onClick={toggle}
       onKeyDown={(event) => {
         if (event.key === "Enter" || event.key === " ") toggle(event);
@@ -47,5 +47,4 @@ export function SideCard(props: SideCardProps) {
 
 const CONTROLS = "button, input, [role='menu'], .docx-reply-section";
 
-export const placeCard = (top: number | undefined) =>
-  top === undefined ? { opacity: 0 } : { top };
+export const placeAt = (top: number | undefined) => (top === undefined ? { opacity: 0 } : { top });
