@@ -11,6 +11,7 @@ interface UnsentSchema extends DBSchema {
 
 export interface UnsentWork {
   window: string;
+  /** Null stands for one that can't be read: longer ones lie in files of their own, which may be damaged. */
   parts: Record<string, unknown>;
 }
 
@@ -34,19 +35,25 @@ export async function keepUnsent(subject: string, parts: UnsentWork["parts"]): P
 /** Of this window, and of all that are closed. */
 export async function findUnsent(subject: string): Promise<UnsentWork[]> {
   const others = await findOtherWindows();
-  const { store } = (await openStore()).transaction("copies");
   const works = new Map<string, UnsentWork>();
   // Earlier versions of the program kept nothing but one DOCX for each book.
-  const old = await store.get(subject);
-  if (old) works.set("", { window: "", parts: { docx: old } });
-  for (const key of await store.getAllKeys(allOf(subject))) {
+  const old = await read(subject);
+  if (old !== undefined) works.set("", { window: "", parts: { docx: old } });
+  for (const key of await (await openStore()).getAllKeys("copies", allOf(subject))) {
     const [, window = "", part = ""] = key;
     if (others.has(window)) continue;
     const work = works.get(window) ?? { window, parts: {} };
-    work.parts[part] = await store.get(key);
+    work.parts[part] = await read(key);
     works.set(window, work);
   }
   return [...works.values()];
+}
+
+/** In a transaction of its own, since it ends with one that can't be read. */
+async function read(key: UnsentSchema["copies"]["key"]): Promise<unknown> {
+  const { store, done } = (await openStore()).transaction("copies");
+  const [content] = await Promise.all([store.get(key), done]).catch(() => [null]);
+  return content;
 }
 
 export async function forgetUnsent(subject: string, window = windowName): Promise<void> {

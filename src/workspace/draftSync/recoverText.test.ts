@@ -38,6 +38,9 @@ async function openWindow(etag: string) {
       await keepSafetyCopy(bookId, { docx: (await docxOf(text)).buffer });
     },
     writeDamaged: () => keepSafetyCopy(bookId, { docx: new ArrayBuffer(9) }),
+    writeDamagedChanges: async (text: string) => {
+      await keepSafetyCopy(bookId, { docx: (await docxOf(text)).buffer, changes: "[" });
+    },
     recover: async () => {
       const { docx, message } = await recoverText({ bookId, token: "" });
       return { text: docx && (await textOf(docx)), isToldMore: message !== undefined };
@@ -46,6 +49,8 @@ async function openWindow(etag: string) {
       [...locks].filter((name) => name.includes(windowName)).map((name) => locks.delete(name)),
   };
 }
+
+type OpenWindow = Awaited<ReturnType<typeof openWindow>>;
 
 const docxOf = (text: string) => makeDocx(`<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`);
 const textOf = async (docx: ArrayBuffer) =>
@@ -93,11 +98,39 @@ test("each window keeps its own words; of those left behind the newest go on", a
   expect(versions).toEqual(["first"]);
 });
 
-test("a damaged copy is put aside, and the author is told", async () => {
+test.each<[string, string | undefined, (crashed: OpenWindow) => unknown]>([
+  ["is cut off", undefined, (crashed) => crashed.writeDamaged()],
+  [
+    "lies in a damaged file",
+    undefined,
+    async (crashed) => {
+      await crashed.write("mine");
+      damageFileOf(crashed.name);
+    },
+  ],
+  ["has damaged changes", "before", (crashed) => crashed.writeDamagedChanges("before")],
+])("a copy that %s is put aside, the author is told, and the next one counts", async (...given) => {
+  const [, text, write] = given;
   const crashed = await openWindow('"1"');
-  await crashed.writeDamaged();
+  await write(crashed);
   crashed.crash();
   const next = await openWindow('"1"');
-  expect(await next.recover()).toEqual({ text: undefined, isToldMore: true });
-  expect(await next.recover()).toEqual({ text: undefined, isToldMore: false });
+  expect(await next.recover()).toEqual({ text, isToldMore: true });
+  await next.write("later");
+  next.crash();
+  const last = await openWindow('"1"');
+  expect(await last.recover()).toEqual({ text: "later", isToldMore: false });
 });
+
+/** Browsers keep a longer DOCX in a file of its own. Who asks for it then loses the whole transaction. */
+function damageFileOf(window: string) {
+  const { get } = IDBObjectStore.prototype;
+  vi.spyOn(IDBObjectStore.prototype, "get").mockImplementation(function (
+    this: IDBObjectStore,
+    key,
+  ) {
+    const request = get.call(this, key);
+    if (String(key) === `${bookId},${window},docx`) this.transaction.abort();
+    return request;
+  });
+}

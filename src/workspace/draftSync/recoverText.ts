@@ -9,6 +9,7 @@ import {
   type KeptCopy,
   keepSafetyCopy,
   putAsideSafetyCopy,
+  type SafetyCopy,
 } from "./safetyCopies";
 
 interface Recovery {
@@ -27,12 +28,18 @@ export async function recoverText(
 ): Promise<Recovery> {
   const { bookId, token, userEmail } = session;
   const recovery: Recovery = {};
+  const restore = (copy: SafetyCopy) =>
+    restoreText(copy).catch((error) => warn("is damaged", bookId, error));
   for (const copy of await findSafetyCopies(bookId)) {
-    const docx = await restoreText(copy).catch((error) => warn("is damaged", bookId, error));
+    let docx = await restore(copy);
     if (!docx) {
       await putAsideSafetyCopy(bookId, copy);
       recovery.message = "Your last edits could not be read: this is the text before them.";
-    } else if (!recovery.docx && comesNext(bookId, copy)) {
+      // What the changes were made to may be newer than the service's text.
+      docx = await restore({ docx: copy.docx });
+      if (!docx) continue;
+    }
+    if (!recovery.docx && comesNext(bookId, copy)) {
       recovery.docx = docx;
       const isKept = await keepSafetyCopy(bookId, { docx });
       if (isKept && copy.window !== windowName) await forgetSafetyCopy(bookId, copy.window);

@@ -33,9 +33,10 @@ export async function findSafetyCopies(bookId: string): Promise<KeptCopy[]> {
   const found = own ? [own] : [];
   try {
     for (const { window, parts } of await findUnsent(bookId)) {
-      const { docx, rest } = parts as { docx?: unknown; rest?: Partial<KeptCopy> };
-      if (window === own?.window || !(docx instanceof ArrayBuffer)) continue;
-      found.push({ keptAt: 0, ...rest, window, docx });
+      if (window === own?.window) continue;
+      const { docx, rest } = parts as { docx: ArrayBuffer | null; rest?: Partial<KeptCopy> };
+      // Nothing of it is as good as damaged.
+      found.push({ keptAt: 0, ...rest, window, docx: docx ?? new ArrayBuffer() });
     }
   } catch (error) {
     warn("No safety copy could be read", bookId, error);

@@ -136,7 +136,7 @@ export class CodexNotebook {
     const left = await findUnsent(this.#subject).catch(warn);
     if (!left?.length) return;
     const notes = left.reduce(
-      (own, { parts }) => layNotesOver(own, readCodexNotes(parts.notes)),
+      (own, { parts }) => layNotesOver(own, readCodexNotes(parts.notes ?? {})),
       this.#state.notes,
     );
     this.#unsentIn = left.map(({ window }) => window);
