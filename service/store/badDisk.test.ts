@@ -1,7 +1,15 @@
-import { readdir } from "node:fs/promises";
+import { readdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
-import { askAs, draft, manuscript, runService, temporaryFolder, textIn } from "../serviceFixture";
+import {
+  askAs,
+  draft,
+  manuscript,
+  runService,
+  signIn,
+  temporaryFolder,
+  textIn,
+} from "../serviceFixture";
 
 const disk = vi.hoisted(() => ({ isFull: false, holdsFolders: false }));
 vi.mock("node:fs/promises", async (importOriginal) => {
@@ -50,6 +58,20 @@ test("a full disk takes nothing new, keeps no halves, and the author still signs
   ]);
   expect(await textIn(ask(`GET /api/books/${id}/docx`))).toBe("one");
   expect(await files()).toEqual(before);
+});
+
+test("an author whose profile is damaged on a full disk finds the books when there is room again", async () => {
+  const folder = await temporaryFolder();
+  const readBooks = async () =>
+    (await (await askAs(await runService(folder)))("GET /api/books")).json();
+  const books = await readBooks();
+  const [author = ""] = await readdir(join(folder, "authors"));
+  await writeFile(join(folder, "authors", author, "profile.json"), "{");
+  vi.spyOn(console, "error").mockReturnValue();
+  disk.isFull = true;
+  await signIn(await runService(folder));
+  disk.isFull = false;
+  expect(await readBooks()).toEqual(books);
 });
 
 test("a virus scanner that holds a new folder for a moment stops neither the first book nor its removal", async () => {

@@ -1,7 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { ifThere } from "./ifThere";
 import { inTurn } from "./inTurn";
-import { moveInto } from "./moveInto";
 import { shownPath } from "./shownPath";
 import { writeWhole } from "./writeWhole";
 
@@ -42,9 +41,10 @@ export function updateJson<T>(path: string, change: (old: T | undefined) => T): 
   });
 }
 
+/** The file itself stays until another takes its place: without one, its author would be unknown. */
 async function putAside(path: string, error: unknown): Promise<undefined> {
   leaveOutDamaged(error);
-  await moveInto(path, `${path}.damaged-${Date.now()}`);
+  await writeWhole(`${path}.damaged-${Date.now()}`, await readFile(path));
 }
 
 /** Only for who has the turn of the file, or the file for himself. */
