@@ -213,8 +213,8 @@ const removeFolder = (path: string) => rm(path, { recursive: true, force: true, 
 const textsIn = (folder: string): BookTexts => ({
   read: (file) => readFile(join(folder, file)),
   async keep(docx, sender) {
-    // In the order of time, for whoever looks into the folder.
-    const time = new Date().toISOString().slice(0, 19).replace("T", " ").replaceAll(":", ".");
+    // In the order of time, also where `book.json` is lost.
+    const time = new Date().toISOString().slice(0, -1).replace("T", " ").replaceAll(":", ".");
     const name = [time, randomBytes(3).toString("hex"), sender].filter(Boolean).join(" ");
     const file = `${name}.docx`;
     await writeWhole(join(folder, file), docx);
@@ -223,7 +223,8 @@ const textsIn = (folder: string): BookTexts => ({
 });
 
 // Only names that are given here: the author may keep files of his own in the folder.
-const TEXT_FILE = /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d [0-9a-f]{6}( [0-9a-f]{8})?\.docx(\.tmp)?$/;
+const TEXT_FILE =
+  /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d(\.\d{3})? [0-9a-f]{6}( [0-9a-f]{8})?\.docx(\.tmp)?$/;
 
 async function removeForgottenTexts(folder: string, book: StoredBook) {
   const known = new Set([book.manuscript, book.draft, ...book.versions.map(({ file }) => file)]);
