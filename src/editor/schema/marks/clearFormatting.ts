@@ -4,6 +4,7 @@ import type { EditorSchema, MarkName } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
 import { paragraphAttrs } from "../base/nodeAttrs";
 import { cursorParagraphAttrs } from "../base/selectedParagraphs";
+import { formatNextText } from "./markCommands";
 import { marksOfStyle } from "./styleMarks";
 
 /** Gives the selected text or, at a cursor, what is typed next the look of its paragraph's style. */
@@ -12,7 +13,7 @@ export const clearFormatting: EditorCommand = (state, dispatch) => {
   const { tr, selection } = state;
   if (selection.empty) {
     const { styleId = null } = cursorParagraphAttrs(state) ?? {};
-    dispatch(tr.setStoredMarks(marksOfStyle(state, styleId)));
+    dispatch(formatNextText(tr, marksOfStyle(state, styleId)));
     return true;
   }
   const types = formattingMarks(state.schema);

@@ -1,4 +1,5 @@
 import { toggleMark as toolkitToggle } from "prosemirror-commands";
+import { closeHistory } from "prosemirror-history";
 import type { Attrs, Mark, MarkType } from "prosemirror-model";
 import type { EditorState, Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
@@ -38,7 +39,7 @@ export function toggleMark(type: MarkType): EditorCommand {
       const marks = currentMarks(state);
       const isOn = type.isInSet(marks);
       const next = isOn ? type.removeFromSet(marks) : type.create().addToSet(marks);
-      dispatch(state.tr.setStoredMarks(next));
+      dispatch(formatNextText(state.tr, next));
       return true;
     }
     // It takes seconds for the paragraphs of a whole book.
@@ -59,7 +60,7 @@ export const changeMarks =
     if (!dispatch) return true;
     const { tr, selection } = state;
     if (selection.empty) {
-      tr.setStoredMarks(ofNextText(currentMarks(state)));
+      formatNextText(tr, ofNextText(currentMarks(state)));
       dispatch(saveStoredMarksToParagraph(state, tr));
       return true;
     }
@@ -69,6 +70,10 @@ export const changeMarks =
     dispatch(tr.scrollIntoView());
     return true;
   };
+
+/** Text in a format chosen for it is undone without the text before it. */
+export const formatNextText = (tr: Transaction, marks: readonly Mark[]): Transaction =>
+  closeHistory(tr.setStoredMarks(marks));
 
 /** An empty paragraph remembers the marks chosen in it. `state` is the one before `tr`. */
 export function saveStoredMarksToParagraph(state: EditorState, tr: Transaction): Transaction {
