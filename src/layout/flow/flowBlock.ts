@@ -190,6 +190,8 @@ export interface FlowParagraphAttrs {
   markerFormatting?: ListLevel["rPr"];
   /** What `listMarker` is counted from. */
   listItem?: FlowListItem;
+  /** Of the tracked change that has made or deleted the paragraph's end. */
+  endRevisionId?: number;
   defaultFontSize?: number;
   defaultFontFamily?: string;
   defaultBold?: true;

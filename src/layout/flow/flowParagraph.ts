@@ -88,6 +88,7 @@ export function convertParagraphAttrs(
   const listItem = convertListItem(pmAttrs);
   if (listItem) attrs.listItem = listItem;
   if (pmAttrs.tabs?.length) attrs.tabs = pmAttrs.tabs.map(convertTabStop);
+  if (pmAttrs.markChange) attrs.endRevisionId = pmAttrs.markChange.info.id;
   if (settings.tabInterval) attrs.tabInterval = settings.tabInterval;
 
   const borders = pmAttrs.borders && convertParagraphBorders(pmAttrs.borders);

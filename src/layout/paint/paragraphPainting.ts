@@ -85,9 +85,11 @@ function createLine(
   const left = leftOffset + (isFirstLine ? indents.first : indents.following);
   const right = rightOffset + indents.right;
   const markerWidth = isFirstLine ? indents.markerWidth : 0;
+  const isLastLine = line === measure.lines.at(-1);
+  const endRevisionId = isLastLine ? attrs.endRevisionId : undefined;
   const place = {
     availableWidth: width - left - right,
-    isLastLine: line === measure.lines.at(-1),
+    isLastLine,
     paragraphEndsWithLineBreak: runs.at(-1)?.kind === "lineBreak",
     tabStops: attrs.tabs,
     tabInterval: attrs.tabInterval,
@@ -111,6 +113,7 @@ function createLine(
       alignment,
       markerWidth,
       attrs.listMarker,
+      endRevisionId,
       ...(markerWidth > 0 ? Object.values(getMarkerFont(attrs)) : []),
       context.pageNumber,
       context.totalPages,
@@ -120,6 +123,7 @@ function createLine(
       // Margins can be below 0: then the line begins outside its column.
       if (left !== box.left) element.style.marginLeft = `${left - box.left}px`;
       if (right !== box.right) element.style.marginRight = `${right - box.right}px`;
+      setAttributes(element, { "data-revision-id": endRevisionId });
       if (markerWidth > 0) element.prepend(renderListMarker(attrs, markerWidth, document));
       return element;
     },

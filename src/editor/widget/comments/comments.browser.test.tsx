@@ -109,6 +109,28 @@ test("a comment that was not sent is in its box again when the book is opened, a
   expect(kept).toBeNull();
 });
 
+test("a paragraph that an editor has parted or cut is settled beside the pages", async () => {
+  const info = (id: number) => `w:id="${id}" w:author="Ed" w:date="2026-01-01T10:00:00Z"`;
+  const end = (change: string, id: number) =>
+    `<w:pPr><w:rPr><w:${change} ${info(id)}/></w:rPr></w:pPr>`;
+  const cut = (id: number, text: string) =>
+    `<w:del ${info(id)}><w:r><w:delText>${text}</w:delText></w:r></w:del>`;
+  const { buffer } = await makeDocx(
+    `<w:p>${end("ins", 1)}<w:r><w:t>Bells </w:t></w:r></w:p>${paragraph("ring")}` +
+      `<w:p>${end("del", 2)}${cut(3, "Then")}</w:p><w:p>${cut(4, "rain")}</w:p>`,
+  );
+  const desk = await openWidget({ documentBuffer: buffer });
+  await press("Toggle comments sidebar");
+  await page.getByText('Added "¶"').click();
+  await press("Reject");
+  await desk.seesText("Bells ringThenrain");
+  await userEvent.click(desk.element.querySelector(".layout-page [data-revision-id='4']")!);
+  await press("Reject");
+  const saved = (await desk.save())?.get("word/document.xml");
+  expect(saved).not.toMatch(/<w:(ins|del) /);
+  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(3);
+});
+
 test("the pages stay where they are when a new comment opens the sidebar", async () => {
   const { buffer } = await makeDocx(paragraph("Bells").repeat(200));
   const desk = await openWidget({ documentBuffer: buffer });

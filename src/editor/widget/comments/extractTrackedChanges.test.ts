@@ -41,6 +41,6 @@ test("a cut over several paragraphs is one change, and a new paragraph's end alo
   );
   expect(extractTrackedChanges(doc).map(({ type, text }) => `${type} ${text}`)).toEqual([
     "insertion ¶",
-    "deletion cd",
+    "deletion c d",
   ]);
 });

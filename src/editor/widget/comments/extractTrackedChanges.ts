@@ -54,18 +54,24 @@ function addChange(changes: TrackedChangeEntry[], change: TrackedChangeEntry): v
   const { type, author, date, revisionId } = change;
   const index = changes.findLastIndex((one) => one.type === type);
   const last = changes[index];
+  // The start of a paragraph lies between its text and the end of the one before it.
+  const gap = change.from - (last?.to ?? 0);
   const isContinued =
     last?.author === author &&
     (last.revisionId === revisionId || (date !== null && last.date === date)) &&
-    // The start of a paragraph lies between its text and the end of the one before it.
-    change.from - last.to <= 1;
+    gap <= 1;
   if (!isContinued) changes.push(change);
-  else changes[index] = { ...last, text: joinTexts(last.text, change.text), to: change.to };
+  else {
+    const text = joinTexts(last.text, change.text, gap > 0 ? " " : "");
+    changes[index] = { ...last, text, to: change.to };
+  }
 }
 
 /** The end of a paragraph stands for itself only where nothing else has changed. */
-const joinTexts = (before: string, after: string) =>
-  after === "¶" ? before : `${before.replace(/^¶$/, "")}${after}`;
+function joinTexts(before: string, after: string, between: string): string {
+  if (after === "¶") return before;
+  return before === "¶" ? after : `${before}${between}${after}`;
+}
 
 const isChange = ({ type }: Mark) => type.name === "insertion" || type.name === "deletion";
 

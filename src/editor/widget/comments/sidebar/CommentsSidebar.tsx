@@ -76,7 +76,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     newCommentTarget: isAddingComment ? (props.addCommentYPosition ?? 0) : null,
     expandedCard,
   });
-  useClicksOnText(editorContainerRef, ({ commentId, revisionId }) => {
+  useClicksOnText(editorContainerRef, ({ commentId, changePos = -1 }) => {
     // The words may bear the mark of a reply.
     const clicked = comments.find(({ id }) => id === commentId);
     const threadId = clicked?.parentId ?? commentId;
@@ -86,8 +86,9 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
       props.onCommentClick?.(threadId);
       return;
     }
-    const changeId = clicked?.answersChange ? threadId : revisionId;
-    const changed = changeCards.find(({ change }) => change.revisionId === changeId);
+    const changed = changeCards.find(({ change: { revisionId, from, to } }) =>
+      clicked?.answersChange ? revisionId === threadId : from <= changePos && changePos < to,
+    );
     setExpandedCard(changed?.cardId ?? null);
   });
 

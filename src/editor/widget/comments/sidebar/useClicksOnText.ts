@@ -1,10 +1,12 @@
 import { type RefObject, useEffect, useEffectEvent } from "react";
+import { readPositions } from "../../../paged/geometry/paintedRuns";
 import { ownerOf } from "../anchors";
 
 /** What a click on the pages has hit; nothing where there is only text. */
 interface ClickedText {
   commentId?: number;
-  revisionId?: number;
+  /** Where the changed text begins. */
+  changePos?: number;
 }
 
 /** Hears the clicks in the root element of the pages, save for those in the sidebar. */
@@ -20,7 +22,7 @@ export function useClicksOnText(
       target.closest<HTMLElement>(".docx-deletion[data-revision-id]");
     onClick({
       ...(commented && { commentId: ownerOf(Number(commented.dataset.commentId)) }),
-      ...(changed && { revisionId: Number(changed.dataset.revisionId) }),
+      ...(changed && { changePos: readPositions(changed).start }),
     });
   });
   useEffect(() => {
