@@ -2,7 +2,6 @@ import { type MouseEvent, useLayoutEffect, useMemo, useRef, useSyncExternalStore
 import type { Document } from "../../model/document";
 import { cn } from "../../ui/cn";
 import { PagedEditor } from "../paged/PagedEditor";
-import { SelectionButtons } from "./comments/SelectionButtons";
 import { useReviewColumn } from "./comments/useReviewColumn";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { EditorTools } from "./EditorTools";
@@ -87,7 +86,6 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
               onCut={props.onCut}
               {...reviewColumn}
             />
-            <SelectionButtons {...props} />
             <EditedHeaderFooter document={document} />
           </div>
         </div>

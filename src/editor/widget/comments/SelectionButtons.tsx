@@ -4,17 +4,13 @@ import { Button } from "../../../ui/Button";
 import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
 import { moveInToolbar } from "../../../ui/moveFocus";
 import { Tooltip } from "../../../ui/Tooltip";
-import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
 
 /** From one button to the next, in pixels. */
 const DISTANCE = 34;
 
 /** What can be done with the selected words, at the edge of their page: on it while there are notes beside it. */
-export function SelectionButtons({
-  readOnly,
-  onAddObject,
-}: Pick<DocxEditorProps, "readOnly" | "onAddObject">) {
+export function SelectionButtons({ canAddObject }: { canAddObject: boolean }) {
   const { selection, review, contentElement } = useOpenDocument();
   const place = useSyncExternalStore(
     selection.subscribe,
@@ -36,11 +32,11 @@ export function SelectionButtons({
     contentElement?.addEventListener("transitionend", follow);
     return () => contentElement?.removeEventListener("transitionend", follow);
   }, [isShown, contentElement, selection]);
-  if (!place || isAddingComment || readOnly) return null;
+  if (!place || isAddingComment) return null;
   const buttons = [
     // Before the file is read to its end, its comments would take the place of a new one.
     ...(isReady ? [{ label: "Add comment", icon: "add_comment", act: review.startComment }] : []),
-    ...(onAddObject ? [{ label: "Add object", icon: "person_add", act: review.startObject }] : []),
+    ...(canAddObject ? [{ label: "Add object", icon: "person_add", act: review.startObject }] : []),
   ];
   const firstPlace = showCommentsSidebar ? 0.5 - buttons.length : 0;
   return (

@@ -5,6 +5,7 @@ import type { DocxEditorProps } from "../DocxEditorProps";
 import { useOpenDocument } from "../OpenDocument";
 import { AddObjectCard } from "./AddObjectCard";
 import { getLeastRootWidth, getPageWidth } from "./reviewColumn";
+import { SelectionButtons } from "./SelectionButtons";
 import { CommentsSidebar } from "./sidebar/CommentsSidebar";
 
 type ColumnProps = Pick<
@@ -16,7 +17,7 @@ type ColumnProps = Pick<
 export function useReviewColumn(
   document: Document,
   zoom: number,
-  { readOnly = false, showComments = true }: DocxEditorProps,
+  { readOnly = false, showComments = true, onAddObject }: DocxEditorProps,
 ): ColumnProps {
   const { review } = useOpenDocument();
   // biome-ignore lint/correctness/useExhaustiveDependencies: it says when there is something new.
@@ -25,17 +26,22 @@ export function useReviewColumn(
     const { showCommentsSidebar, isAddingComment, newObject } = review.getSnapshot();
     return (showCommentsSidebar && showComments) || isAddingComment || newObject !== null;
   });
+  const canAddObject = onAddObject !== undefined;
   const pageWidth = getPageWidth(document, zoom);
   // The pages are drawn again when one of these is another object.
   return useMemo(() => {
-    if (!isOpen) return { scrollContainerRef: review.editorContainerRef };
-    return {
-      scrollContainerRef: review.editorContainerRef,
-      commentsSidebarOpen: true,
-      sidebarOverlay: <ReviewColumn {...{ pageWidth, readOnly }} />,
-      style: { minWidth: getLeastRootWidth(pageWidth) },
-    };
-  }, [isOpen, review, pageWidth, readOnly]);
+    // F6 leads to the buttons for the selected words before all other cards.
+    const sidebarOverlay = (
+      <>
+        {!readOnly && <SelectionButtons canAddObject={canAddObject} />}
+        {isOpen && <ReviewColumn {...{ pageWidth, readOnly }} />}
+      </>
+    );
+    const column = { scrollContainerRef: review.editorContainerRef, sidebarOverlay };
+    if (!isOpen) return column;
+    const style = { minWidth: getLeastRootWidth(pageWidth) };
+    return { ...column, commentsSidebarOpen: true, style };
+  }, [isOpen, review, pageWidth, readOnly, canAddObject]);
 }
 
 function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: boolean }) {
