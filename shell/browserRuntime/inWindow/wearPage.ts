@@ -16,6 +16,7 @@ const COLOURS = [
   "--doc-shadow-float",
   "--doc-shadow-dialog",
   "color-scheme",
+  "forced-color-adjust",
 ];
 
 const LAST_WORN = "frameStyle";
@@ -25,7 +26,7 @@ export function wearLastColours(): void {
   document.documentElement.style.cssText = localStorage.getItem(LAST_WORN) ?? "";
 }
 
-/** The frame follows the page's theme, also when the author changes it. */
+/** The frame follows the page's theme, also when the author or the system changes it. */
 export function wearColours(page: Document): void {
   const { style } = document.documentElement;
   const copy = () => {
@@ -35,6 +36,7 @@ export function wearColours(page: Document): void {
   };
   copy();
   new MutationObserver(copy).observe(page.documentElement, { attributeFilter: ["data-theme"] });
+  matchMedia("(forced-colors: active)").addEventListener("change", copy);
 }
 
 const FACE = /^@font-face.*"Hanken Grotesk Variable"/s;
