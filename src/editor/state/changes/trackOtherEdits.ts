@@ -46,12 +46,15 @@ export function trackOtherEdits(
   }
 
   const isGone = (node: Node) => !isInsertedBy(node, author) && !come.has(node.text ?? "");
-  for (const { step, before, oldStart, oldEnd, newStart } of changes.toReversed()) {
+  for (const { step, before, after, oldStart, oldEnd, newStart } of changes.toReversed()) {
     const slice = before.slice(oldStart, oldEnd);
     if (!textNodesIn(slice.content).some(isGone)) continue;
     const content = deleteAgain(slice.content, slice.openEnd, isGone, deletionAttrs);
     const place = tr.mapping.map(new Mapping(maps.slice(step + 1)).map(newStart, -1), -1);
-    tr.replace(place, place, new Slice(content, slice.openStart, slice.openEnd));
+    // Where a whole paragraph went with the start of the next one, that one begins anew.
+    const isBegun = slice.openEnd > slice.openStart && after.nodeAt(newStart)?.isTextblock;
+    const end = isBegun ? place + 1 : place;
+    tr.replace(place, end, new Slice(content, slice.openStart, slice.openEnd));
     // The paragraph that is left there has lost its end as well.
     const $place = tr.doc.resolve(place);
     if (slice.openStart > 0 && content.childCount > 1 && $place.parent.type.name === "paragraph") {
