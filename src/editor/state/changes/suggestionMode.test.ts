@@ -86,6 +86,7 @@ test.each([
   ["words from two paragraphs cut out", "a[b / c]d", [cut], "a{-1 b}{-1 ¶} / {-1 c}|d"],
   ["a paragraph and the next one's start cut out", "[a / b]c", [cut], "{-1 a}{-1 ¶} / {-1 b}|c"],
   ["a line broken over a word", "a [word] b", [enter], "a {-1 word} / | b"],
+  ["text pasted into deleted text", "{-B on|e}", [insert("x")], "{-B on}{+1 x}|{-B e}"],
   ["text pasted over a word", "a [word] b", [insert("new")], "a {-1 word}{+2 new}| b"],
   ["what comes when the mode is off", "a|", [toggleSuggestionMode, insert("b")], "ab|"],
 ])("%s", (_what, before, commands, after) => {

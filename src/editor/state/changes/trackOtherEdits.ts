@@ -34,13 +34,18 @@ export function trackOtherEdits(
   }
 
   const tr = state.tr.setMeta(SUGGESTION_META, true);
-  for (const { step, newStart, newEnd } of changes) {
+  for (const { step, before, oldStart, newStart, newEnd } of changes) {
     if (newStart === newEnd) continue;
+    const deletionAround = deletion.isInSet(before.resolve(oldStart).marks());
     const later = new Mapping(maps.slice(step + 1));
     changeRange(tr, later.map(newStart), later.map(newEnd, -1), (part, start, end) => {
       for (const { node, from, to } of textStretches(part.doc, start, end)) {
-        const isTracked = insertion.isInSet(node.marks) || deletion.isInSet(node.marks);
-        if (!isTracked && !gone.has(part.doc.textBetween(from, to))) part.addMark(from, to, mark);
+        // Text that comes into deleted text is not deleted itself.
+        const marks = deletionAround?.removeFromSet(node.marks) ?? node.marks;
+        const isTracked = insertion.isInSet(marks) || deletion.isInSet(marks);
+        if (isTracked || gone.has(part.doc.textBetween(from, to))) continue;
+        if (deletionAround) part.removeMark(from, to, deletionAround);
+        part.addMark(from, to, mark);
       }
     });
   }
