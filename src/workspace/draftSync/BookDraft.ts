@@ -172,7 +172,7 @@ export class BookDraft {
   /** Nothing new begins from here on; an upload under way goes on. */
   end() {
     this.#isEnded = true;
-    clearTimeout(this.#uploadTimer);
+    this.#cancelNextUpload();
     clearInterval(this.#copyTimer);
   }
 
@@ -187,12 +187,18 @@ export class BookDraft {
       this.#set({ status: "pending", pendingSince: pendingSince ?? Date.now() });
     }
     this.#failuresInARow = 0;
-    this.#uploadIn(DEBOUNCE_MS);
+    // Where the disk takes no copy, steady typing doesn't put off the upload.
+    if (!this.state.isCopyMissing || !this.#uploadTimer) this.#uploadIn(DEBOUNCE_MS);
   }
 
   #uploadIn(delayMs: number) {
-    clearTimeout(this.#uploadTimer);
+    this.#cancelNextUpload();
     if (!this.#isEnded) this.#uploadTimer = setTimeout(() => this.#uploadQuietly(), delayMs);
+  }
+
+  #cancelNextUpload() {
+    clearTimeout(this.#uploadTimer);
+    this.#uploadTimer = undefined;
   }
 
   #uploadQuietly() {
@@ -201,7 +207,7 @@ export class BookDraft {
   }
 
   #upload(): Promise<void> {
-    clearTimeout(this.#uploadTimer);
+    this.#cancelNextUpload();
     const done = this.#send();
     this.#latestUpload = { edits: this.#edits, done };
     return done;
@@ -313,7 +319,7 @@ export class BookDraft {
     // Only a copy of this text: an older one that could not be opened stays.
     if (this.#copied > 0 && this.#copied <= this.#stored) void forgetSafetyCopy(this.bookId);
     if (this.isComplete) {
-      clearTimeout(this.#uploadTimer);
+      this.#cancelNextUpload();
       this.#text = undefined;
     }
     if (this.#isRefused || this.#uploadsUnderWay > 1) return;

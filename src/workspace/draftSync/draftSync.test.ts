@@ -58,6 +58,7 @@ const EVENTS = new Map<string, () => unknown>([
   ["works", () => Object.assign(service, { status: 200 })],
   ["fails", () => Object.assign(service, { status: 500 })],
   ["refuses", () => Object.assign(service, { status: 403 })],
+  ["disk is full", () => fillDisk()],
   ["is slow", () => Object.assign(service, { delayMs: 8000 })],
 ]);
 
@@ -70,6 +71,17 @@ test.each<[string, [number, string][], string[], string]>([
       [34, "c"],
     ],
     ["54 abc"],
+    "synced",
+  ],
+  [
+    "waits for none where the disk takes no copy",
+    [
+      [0, "disk is full"],
+      [1, "a"],
+      [15, "b"],
+      [34, "c"],
+    ],
+    ["21 ab", "54 abc"],
     "synced",
   ],
   [
