@@ -75,15 +75,18 @@ export const bookRoutes = () =>
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
       });
       const replaced = form.get("replaces");
+      const sender = senderIn(form);
       const next = await context.var.author.books.change(
         context.req.param("bookId"),
         async (book, texts) => {
-          // The sender may not know the draft: another window has saved it.
-          const isKnown = replaced === null || replaced === etagOf(currentFile(book));
+          // Another window may have saved the draft. Of the sender's own, only the answer was lost.
+          const file = currentFile(book);
+          const isOwn = sender !== undefined && file.includes(sender);
+          const isKnown = replaced === null || replaced === etagOf(file) || isOwn;
           const kept = isKnown ? book : await saveDraftAsCheckpoint(book, texts);
           return isPublished(kept, digest)
             ? withoutDraft(kept)
-            : withDraft(kept, { file: await texts.keep(docx, senderIn(form)), wordCount });
+            : withDraft(kept, { file: await texts.keep(docx, sender), wordCount });
         },
       );
       const { draftUpdatedAt } = next.record;

@@ -91,6 +91,22 @@ test("no text is lost on the way of a book through drafts and versions", async (
   expect(activity).toMatchObject([{ wordCountDelta: -2 }, { wordCountDelta: 1 }]);
 });
 
+test("a draft that its sender doesn't know becomes a version, unless only the answer was lost", async () => {
+  const { ask, path } = await newBook("one");
+  const save = async (text: string, sender: string, replaces: string) => {
+    const form = await draft(text);
+    form.set("sender", sender);
+    form.set("replaces", replaces);
+    return (await json(ask(`PUT ${path}/draft`, form))).etag;
+  };
+  const etag = (await ask(`GET ${path}/docx`)).headers.get("ETag") ?? "";
+  await save("one two", "aaaaaaaa", etag);
+  await save("one two three", "aaaaaaaa", etag);
+  expect(await history(ask, path)).toEqual(["import: Version 1"]);
+  await save("one four", "bbbbbbbb", etag);
+  expect(await history(ask, path)).toEqual(["pre-replace: Draft", "import: Version 1"]);
+});
+
 test("a book that is sent twice stands on the shelf once", async () => {
   const { ask, book } = await newBook("one");
   const data = { title: "The Sea", createdAt: 5 };
