@@ -63,3 +63,15 @@ test("the latest places are on the map in the next frame, and on the service onc
   await vi.advanceTimersByTimeAsync(1000);
   expect(sent.slice(1)).toEqual([{ nodePositions: {} }]);
 });
+
+test("what the service did not get goes along with the next change", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", () => Promise.reject(new TypeError("Failed to fetch")));
+  changes.add(place(1), camera);
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.stubGlobal("fetch", fetch);
+  changes.add(place(2));
+  await vi.advanceTimersByTimeAsync(400);
+  expect(sent).toEqual([{ nodePositions: place(2), viewTransform: camera }]);
+});

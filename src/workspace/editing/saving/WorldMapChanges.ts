@@ -65,6 +65,8 @@ export class WorldMapChanges {
       await updateWorldMapCamera(this.openBook.getSnapshot().book.id, update, token, userEmail);
     } catch (error) {
       console.error(failure, error);
+      // It goes along with the next change, or when the window closes.
+      this.#unsent = { ...update, ...this.#unsent };
     }
     this.#requestsUnderWay -= 1;
   }
