@@ -61,7 +61,7 @@ export function Toolbar(props: ToolbarProps) {
       style={props.style}
       onMouseDown={keepFocus}
       onMouseUp={(event) => {
-        if (isOwn(event) && !isField(event.target)) actions.refocus();
+        if (isOwn(event) && isButton(event.target)) actions.refocus();
       }}
       onKeyDown={(event) => {
         if (!isOwn(event)) return;
@@ -221,6 +221,9 @@ function shownSize({ fontSize }: SelectionFormatting): number | undefined {
 /** Events also come from popups, which lie elsewhere on the page. */
 const isOwn = ({ target, currentTarget }: MouseEvent | KeyboardEvent) =>
   target instanceof Node && currentTarget.contains(target);
+
+const isButton = (target: EventTarget) =>
+  target instanceof Element && target.closest("button") !== null;
 
 const isField = (target: EventTarget) =>
   target instanceof Element && target.closest("input, textarea, select") !== null;

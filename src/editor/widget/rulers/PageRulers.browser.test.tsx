@@ -56,8 +56,9 @@ test.each([
   },
 );
 
-test("one undo takes back the whole drag of an indent", async () => {
+test("a press on the ruler leaves the keyboard in the text, and one undo takes back the whole drag of an indent", async () => {
   const desk = await openBook("Text", paragraph("Text") + section(1440));
+  await userEvent.click(desk.element.querySelector(".docx-top-ruler")!);
   await userEvent.keyboard("My ");
   await drag(page.getByRole("img", { name: "Left indent" }).element(), 48);
   const readIndent = () => desk.handle.getEditorRef()?.getState()?.doc.firstChild?.attrs.indentLeft;

@@ -1,6 +1,7 @@
 import "./PageRulers.css";
 import { type CSSProperties, useEffect, useRef, useState, useSyncExternalStore } from "react";
 import { sum } from "../../../model/sum";
+import { keepFocus } from "../../../ui/keepFocus";
 import { DEFAULT_PAGE_GAP } from "../../paged/pipeline/PagedView";
 import {
   removeTabStop,
@@ -34,7 +35,13 @@ export function TopRuler({ zoom, unit }: PageRulerProps) {
   }, [open]);
   const room = { "--docx-page-gap": `${DEFAULT_PAGE_GAP * zoom}px` } as CSSProperties;
   return (
-    <div className="docx-top-ruler" style={room} onMouseDownCapture={changes.beginDrag}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only leaves the keyboard in the text.
+    <div
+      className="docx-top-ruler"
+      style={room}
+      onMouseDownCapture={changes.beginDrag}
+      onMouseDown={keepFocus}
+    >
       <div ref={row}>
         <HorizontalRuler
           sectionProps={section}
