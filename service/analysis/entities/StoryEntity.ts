@@ -47,7 +47,8 @@ export function recognizeEntities(
       entities.set(id, { id, name: form, ...name });
       continue;
     }
-    seen.add(entity.id);
+    // A name joined to it leaves it to be found by its own name, too.
+    if (!joined) seen.add(entity.id);
     entities.set(entity.id, {
       ...entity,
       ...(!joined && { forms: name.forms }),
