@@ -109,3 +109,10 @@ test("joins the names of one person, and keeps relatives apart", async () => {
     "Mrs. Weston",
   ]);
 });
+
+test("knows who is meant by a full name that stands only once", async () => {
+  const found = await findIn(
+    "Kit Lowry came in. “Kit,” said Hanne. Kit sat down. Then Kit smiled.",
+  );
+  expect(found.map(({ forms, mentions }) => [forms, mentions.length])).toEqual([[["Kit"], 4]]);
+});

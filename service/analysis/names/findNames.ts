@@ -32,6 +32,10 @@ export async function findNames(
   const language = recognizeLanguage(texts);
   const { all, phrases } = await gatherNames(texts, language, takeTurns);
   const names = withoutFamilies(all, language).filter(({ count }) => count > 1);
+  const rareFullNames = all.filter(
+    (record) =>
+      record.count === 1 && record.name.includes(" ") && record.kindIn(language) === "Character",
+  );
   const places = new Set(
     names.filter((record) => record.kindIn(language) === "Location").map(({ name }) => name),
   );
@@ -45,7 +49,9 @@ export async function findNames(
       ? paragraphs.length / PARAGRAPHS_FOR_EXCLAMATION
       : LEAST_MENTIONS;
   return [
-    ...joinPeople(people, language).map((forms) => toFoundName("Character", forms, language)),
+    ...joinPeople(people, language).map((forms) =>
+      toFoundName("Character", withFullName(forms, rareFullNames), language),
+    ),
     ...names.filter(isPlace).map((place) => toFoundName("Location", formsOf(place), language)),
   ]
     .map((found) => ({
@@ -79,6 +85,13 @@ async function gatherNames(
     }
   }
   return { all: [...names.values()], phrases: [...phrases] };
+}
+
+/** Many a book gives somebody's full name only once, where it introduces him. */
+function withFullName(forms: Forms, rareFullNames: readonly NameRecord[]): Forms {
+  if ([...forms.keys()].some((form) => form.includes(" "))) return forms;
+  const [fullName, another] = rareFullNames.filter(({ name }) => forms.has(name.split(" ")[0]!));
+  return fullName && !another ? new Map([...forms, ...formsOf(fullName)]) : forms;
 }
 
 function toFoundName(
