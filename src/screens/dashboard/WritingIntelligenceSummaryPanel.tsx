@@ -35,7 +35,7 @@ function Summary({ profile }: { profile: WritingProfile }) {
   return (
     <>
       <dl className="writing-figures">
-        <Figure label="sessions" value={totalSessions} />
+        <Figure label={totalSessions === 1 ? "session" : "sessions"} value={totalSessions} />
         <Figure label="words" value={totalWordsWritten.toLocaleString()} />
         <Figure label="avg wpm" value={avgWpm} />
       </dl>
