@@ -1,4 +1,4 @@
-import { formatPageSize } from "../pageGeometry/formatPageSize";
+import { formatPageSize } from "./formatPageSize";
 import type { PageMarginChoice } from "./manuscriptPages";
 import { drawPage } from "./pagePreview";
 

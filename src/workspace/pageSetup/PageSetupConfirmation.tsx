@@ -1,6 +1,6 @@
 import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
-import { formatTwips } from "../pageGeometry/formatPageSize";
+import { formatTwips } from "./formatPageSize";
 import type { PageGeometry } from "./manuscriptPages";
 
 interface PageSetupConfirmationProps {

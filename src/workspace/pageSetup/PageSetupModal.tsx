@@ -4,12 +4,12 @@ import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { Notice } from "../../ui/Notice";
 import { SelectField } from "../../ui/select/SelectField";
-import { formatPageSize, formatTwips } from "../pageGeometry/formatPageSize";
-import { PAGE_SIZE_PRESETS } from "../pageGeometry/pageSizePresets";
+import { formatPageSize, formatTwips } from "./formatPageSize";
 import { MarginField } from "./MarginField";
 import type { DocxPageInfo, PageGeometry } from "./manuscriptPages";
 import { PageGraph } from "./PageGraph";
 import { PageSetupConfirmation } from "./PageSetupConfirmation";
+import { PAGE_SIZE_PRESETS } from "./pageSizePresets";
 import { CUSTOM_PRESET_ID, usePageChoice } from "./usePageChoice";
 
 interface PageSetupModalProps {

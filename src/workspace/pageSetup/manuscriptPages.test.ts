@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import type { BlockContent, Document } from "../../model/document";
 import type { SectionProperties } from "../../model/section";
-import { formatPageSize } from "../pageGeometry/formatPageSize";
-import { PAGE_SIZE_PRESETS } from "../pageGeometry/pageSizePresets";
+import { formatPageSize } from "./formatPageSize";
 import { readPages, toSection } from "./manuscriptPages";
+import { PAGE_SIZE_PRESETS } from "./pageSizePresets";
 
 const manuscript = (finalSectionProperties: SectionProperties, ...content: BlockContent[]) =>
   ({ package: { document: { content, finalSectionProperties } } }) as unknown as Document;

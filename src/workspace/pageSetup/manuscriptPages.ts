@@ -1,6 +1,6 @@
 import type { Document } from "../../model/document";
 import type { SectionProperties } from "../../model/section";
-import { type PageSizePreset, presetFor } from "../pageGeometry/pageSizePresets";
+import { type PageSizePreset, presetFor } from "./pageSizePresets";
 
 type PageOrientation = "portrait" | "landscape";
 

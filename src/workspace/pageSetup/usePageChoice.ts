@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { TWIPS_PER_INCH } from "../../model/units";
-import { PAGE_SIZE_PRESETS } from "../pageGeometry/pageSizePresets";
 import type { DocxPageInfo, PageMarginChoice } from "./manuscriptPages";
+import { PAGE_SIZE_PRESETS } from "./pageSizePresets";
 
 /** Stands for a size that is none of the presets. */
 export const CUSTOM_PRESET_ID = "__custom__";
