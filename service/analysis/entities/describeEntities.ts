@@ -1,3 +1,4 @@
+import { countOf } from "../../../src/model/countOf";
 import type {
   ManuscriptAnalysis,
   NameCount,
@@ -46,7 +47,7 @@ function describeWorld(entities: readonly StoryEntity[], pageCount: number): Wor
     links: meetings.map(({ ends: [source, target], pages }) => ({
       source: source.id,
       target: target.id,
-      label: `Together on ${countPages(pages)}`,
+      label: `Together on ${countOf(pages.length, "page")}`,
     })),
     details: Object.fromEntries(
       entities.map((entity) => [entity.id, describeEntity(entity, meetings, mostMentions)]),
@@ -77,7 +78,7 @@ function describeEntity(
     .slice(0, MOST_RELATIONSHIPS)
     .map(({ ends: [source, target], pages }) => ({
       targetName: (source === entity ? target : source).name,
-      type: `Together on ${countPages(pages)}`,
+      type: `Together on ${countOf(pages.length, "page")}`,
       description: listPages(pages),
     }));
   return {
@@ -89,9 +90,6 @@ function describeEntity(
     ...(relationships.length > 0 && { relationships }),
   };
 }
-
-const countPages = ({ length }: readonly number[]): string =>
-  length === 1 ? "1 page" : `${length} pages`;
 
 const MOST_STRETCHES = 12;
 

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import { countOf } from "../../model/countOf";
 import type { BookStatus } from "../../services/records/analysisStatus";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { BookRow } from "./BookRow";
@@ -23,9 +24,7 @@ export function BookList({ books, statuses, openingId, onOpen }: BookListProps) 
   }, []);
   return (
     <>
-      <p className="bookshelf__count">
-        {books.length} {books.length === 1 ? "manuscript" : "manuscripts"}
-      </p>
+      <p className="bookshelf__count">{countOf(books.length, "manuscript")}</p>
       <table>
         <thead>
           <tr>

@@ -1,3 +1,4 @@
+import { countOf } from "../../model/countOf";
 import type { LoginEvent } from "../../services/desktopBridge";
 import { buildBuckets } from "./buildBuckets";
 import { PanelCard } from "./PanelCard";
@@ -34,8 +35,7 @@ export function UsagePanel() {
   );
 }
 
-const describeCount = (logins: number) =>
-  logins > 0 ? `${logins} ${logins === 1 ? "login" : "logins"}` : "";
+const describeCount = (logins: number) => (logins > 0 ? countOf(logins, "login") : "");
 
 async function loadEvents(): Promise<readonly LoginEvent[]> {
   const events = await window.DesktopBridge?.getLoginEvents?.();

@@ -1,3 +1,4 @@
+import { countOf } from "../../model/countOf";
 import "./FeedbackModal.css";
 import { MessageSquareHeart } from "lucide-react";
 import { useState } from "react";
@@ -79,7 +80,7 @@ export function FeedbackModal({ token, userEmail, onClose }: FeedbackModalProps)
           <button
             key={star}
             type="button"
-            aria-label={`${star} ${star === 1 ? "star" : "stars"}`}
+            aria-label={countOf(star, "star")}
             aria-pressed={star <= rating}
             onClick={() => setRating(star)}
           >

@@ -1,3 +1,4 @@
+import { countOf } from "../../model/countOf";
 import "./SettingsModal.css";
 import { useState } from "react";
 import { usePersonalDictionary } from "../../plugins/spelling/usePersonalDictionary";
@@ -94,7 +95,7 @@ export function SettingsModal({ user, onClose, onSave }: SettingsModalProps) {
               label="Personal Dictionary"
               hint="Words you've added to your personal dictionary. Opens a dedicated window for adding, removing, or clearing words."
               action="Manage words…"
-              summary={`${wordCount} ${wordCount === 1 ? "word" : "words"}`}
+              summary={countOf(wordCount, "word")}
               onOpen={() => setSection("dictionary")}
             />
             <SelectField

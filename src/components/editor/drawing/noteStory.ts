@@ -1,3 +1,4 @@
+import { countOf } from "../../../model/countOf";
 import { isRecord } from "../../../model/isRecord";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import { cutOff, findNames, passagesAbout, sumCounts } from "../bookMentions";
@@ -51,7 +52,6 @@ function describeMentions({ name, type }: StoryNode, book: BookRecord): string {
         : [topPlaces, topPeople, topOrganizations];
   const count = sumCounts(lists.flatMap((list) => findNames(name, list)));
   const quote = passagesAbout(name, book)[0]?.quote;
-  const sentence =
-    count > 0 && `Mentioned ${count} time${count === 1 ? "" : "s"} in the manuscript.`;
+  const sentence = count > 0 && `Mentioned ${countOf(count, "time")} in the manuscript.`;
   return [sentence, quote && `“${cutOff(quote, QUOTE_LENGTH)}”`].filter(Boolean).join(" ");
 }

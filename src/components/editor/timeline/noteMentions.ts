@@ -1,3 +1,4 @@
+import { countOf } from "../../../model/countOf";
 import {
   findTimelineEntities,
   readTimelineName,
@@ -19,5 +20,5 @@ export function selectedMentionSummary(name: string, { mode, units }: TimelineUn
   );
   const unit = mode === "chapter" ? "chapter" : "page";
   if (count === 0) return `No ${unit} mentions found`;
-  return `Mentioned ${mode === "chapter" ? "in" : "on"} ${count} ${unit}${count === 1 ? "" : "s"}`;
+  return `Mentioned ${mode === "chapter" ? "in" : "on"} ${countOf(count, unit)}`;
 }

@@ -1,3 +1,4 @@
+import { countOf } from "../../../model/countOf";
 import "./EditView.css";
 import { getFieldEdits } from "../../../services/codexNotes/fieldEdits";
 import { Button } from "../../../ui/Button";
@@ -5,7 +6,6 @@ import type { CodexEntry } from "../entries/CodexEntry";
 import type { CodexStore } from "../notebook/CodexStore";
 import type { CodexActions } from "../useCodexActions";
 import type { CodexViewProps } from "./CodexViewProps";
-import { countOf } from "./countOf";
 import { EmptyView } from "./EmptyView";
 import { EntryFields } from "./EntryFields";
 import { EntryHistory } from "./EntryHistory";

@@ -1,11 +1,11 @@
 import { useId } from "react";
+import { countOf } from "../../../model/countOf";
 import { getCurrentVersion } from "../../../services/codexNotes/fieldEdits";
 import type { CodexFieldEdit } from "../../../services/records/codex";
 import type { CodexEntry } from "../entries/CodexEntry";
 import { ALWAYS_SHOW_FIELDS, type CodexField, DEFAULT_FIELDS } from "../entries/codexFields";
 import { hasValue, showValue } from "../entries/fieldValues";
 import type { CodexStore } from "../notebook/CodexStore";
-import { countOf } from "./countOf";
 import { FieldBox } from "./FieldBox";
 import { ProvenanceBadge } from "./ProvenanceBadge";
 

@@ -1,7 +1,7 @@
 import { memo } from "react";
+import { countOf } from "../../../model/countOf";
 import type { CodexEntry } from "../entries/CodexEntry";
 import type { CodexActions } from "../useCodexActions";
-import { countOf } from "./countOf";
 import { ProvenanceBadge } from "./ProvenanceBadge";
 import { TypeDot } from "./TypeDot";
 

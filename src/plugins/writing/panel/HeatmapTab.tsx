@@ -1,3 +1,4 @@
+import { countOf } from "../../../model/countOf";
 import { useWritingIntelligenceState } from "../session/writingSession";
 
 /** Where the author paused in this session. */
@@ -15,9 +16,7 @@ export function HeatmapTab() {
   }
   return (
     <section>
-      <h3>
-        {count} pause{count === 1 ? "" : "s"} recorded
-      </h3>
+      <h3>{countOf(count, "pause")} recorded</h3>
       <ul className="writing-list" style={{ maxHeight: 256 }}>
         {pauseEvents.map(({ durationMs, textContext }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a pause keeps its number.
