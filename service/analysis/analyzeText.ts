@@ -1,3 +1,4 @@
+import { sum } from "../../src/model/sum";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
 import { Refusal } from "../Refusal";
@@ -56,7 +57,7 @@ export async function analyzeText(
   const given = await findGivenNames(missing, manuscript, takeTurns);
   onStep(2, pageCount);
   const pages = await countPages(manuscript, takeTurns);
-  const wordCount = pages.reduce((sum, page) => sum + page.wordCount, 0);
+  const wordCount = sum(pages.map((page) => page.wordCount));
   if (wordCount === 0) throw new Refusal(400, "The manuscript has no text yet.");
   onStep(3, pageCount);
   const repetitivePhrases = await findRepeatedPhrases(paragraphs, takeTurns);
@@ -91,8 +92,7 @@ const countShares = (wordCount: number): number =>
 
 /** `titles` are those of the chapters; without them the points stand for equal shares. */
 function describeRhythm({ pacing, tension, wordCounts }: Rhythm, titles?: readonly string[]) {
-  const wordsBefore = (index: number) =>
-    wordCounts.slice(0, index).reduce((sum, count) => sum + count, 0);
+  const wordsBefore = (index: number) => sum(wordCounts.slice(0, index));
   const percent = (index: number) =>
     Math.round(
       ((wordsBefore(index) + wordCounts[index]! / 2) / wordsBefore(wordCounts.length)) * 100,
@@ -116,7 +116,7 @@ function describeRhythm({ pacing, tension, wordCounts }: Rhythm, titles?: readon
 
 /** Nothing for a book that doesn't mark what is spoken. */
 function describeDialogue(pages: readonly PageFigures[], wordCount: number): ManuscriptAnalysis {
-  const spoken = pages.reduce((sum, page) => sum + page.wordCount * page.dialogueShare, 0);
+  const spoken = sum(pages.map((page) => page.wordCount * page.dialogueShare));
   const dialogueShare = Math.round((spoken / wordCount) * 100) / 100;
   return dialogueShare > 0 ? { dialogueAnalysis: { dialogueShare } } : {};
 }

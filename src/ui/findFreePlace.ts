@@ -1,3 +1,5 @@
+import { sum } from "../model/sum";
+
 interface Place {
   left: number;
   top: number;
@@ -28,7 +30,7 @@ export function findFreePlace(
     [box.top, ...tops].map((top) => ({ ...box, left, top })),
   );
   const costOf = (place: Box) => {
-    const covered = taken.reduce((sum, other) => sum + measureOverlap(place, other), 0);
+    const covered = sum(taken.map((other) => measureOverlap(place, other)));
     // No distance outweighs a covered line of pixels.
     return covered * area.width + Math.hypot(place.left - box.left, place.top - box.top);
   };

@@ -1,3 +1,4 @@
+import { sum } from "../../../src/model/sum";
 import type { Language } from "../text/languages";
 import type { NameRecord } from "./NameRecord";
 import type { Mention } from "./readMentions";
@@ -48,11 +49,10 @@ export function joinPeople(names: readonly NameRecord[], language: Language): Fo
   return [...people.values()].flat().concat(others);
 }
 
-const countAll = (records: readonly NameRecord[]): number =>
-  records.reduce((sum, { count }) => sum + count, 0);
+const countAll = (records: readonly NameRecord[]): number => sum(records.map(({ count }) => count));
 
 const total = (people: readonly Forms[]): number =>
-  people.flatMap((forms) => [...forms.values()]).reduce((sum, { length }) => sum + length, 0);
+  sum(people.flatMap((forms) => [...forms.values()].map(({ length }) => length)));
 
 /** "Sir John" is the one who is also called "Sir John Middleton"; "John" is the most frequent. */
 function likeliest(namesakes: readonly NameRecord[], title: string): NameRecord | undefined {

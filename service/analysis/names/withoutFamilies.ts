@@ -1,3 +1,4 @@
+import { sum } from "../../../src/model/sum";
 import type { Language } from "../text/languages";
 import { hasMansTitle } from "./joinPeople";
 import { NameRecord } from "./NameRecord";
@@ -19,7 +20,7 @@ export function withoutFamilies(names: readonly NameRecord[], language: Language
     const { name, count } = record;
     const relatives = [...(firstNames.get(name) ?? [])];
     const uses = relatives.flatMap((first) => [first, `${first} ${name}`]);
-    const countOfRelatives = uses.reduce((sum, use) => sum + (counts.get(use) ?? 0), 0);
+    const countOfRelatives = sum(uses.map((use) => counts.get(use) ?? 0));
     const isFamily =
       relatives.length > 1 && count < countOfRelatives && !hasMansTitle(record, language);
     return isFamily ? withTitle(record) : record;

@@ -1,4 +1,5 @@
 import { countWords } from "../../../src/model/countWords";
+import { sum } from "../../../src/model/sum";
 import type { TakeTurns } from "../takeTurns";
 import { countConflictWords } from "./conflictWords";
 import { recognizeLanguage } from "./languages";
@@ -25,7 +26,7 @@ export async function measureRhythm(
 ): Promise<Rhythm> {
   const { code } = recognizeLanguage(paragraphs.map(({ text }) => text));
   const counts = paragraphs.map(({ text }) => countWords(text));
-  const wordCount = counts.reduce((sum, count) => sum + count, 0);
+  const wordCount = sum(counts);
   const shares = Array.from({ length: shareCount }, () => ({
     words: 0,
     letters: 0,
@@ -45,7 +46,7 @@ export async function measureRhythm(
     share.words += counts[index]!;
     share.letters += text.length;
     share.sentences += text.match(/[.!?…]+(?=\s|["”»’]|$)/g)?.length ?? 1;
-    share.spokenLetters += quotationsIn(text).reduce((sum, { start, end }) => sum + end - start, 0);
+    share.spokenLetters += sum(quotationsIn(text).map(({ start, end }) => end - start));
     share.conflictWords += countConflictWords(text, code);
     share.calls += text.match(/[!?]/g)?.length ?? 0;
   }
@@ -66,8 +67,8 @@ export async function measureRhythm(
 /** How far each value is from the average, in standard deviations. Shares without words are average. */
 function compared(values: readonly number[]): number[] {
   const known = values.filter(Number.isFinite);
-  const mean = known.reduce((sum, value) => sum + value, 0) / known.length;
-  const variance = known.reduce((sum, value) => sum + (value - mean) ** 2, 0) / known.length;
+  const mean = sum(known) / known.length;
+  const variance = sum(known.map((value) => (value - mean) ** 2)) / known.length;
   // Equal values differ in their last digit.
   const deviation = Math.max(Math.sqrt(variance), 1e-9);
   return values.map((value) => (Number.isFinite(value) ? (value - mean) / deviation : 0));

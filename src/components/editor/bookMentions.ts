@@ -1,3 +1,4 @@
+import { sum } from "../../model/sum";
 import { buildNamePattern } from "../../plugins/overlays/text/wholeWords";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { readNumber, readRecords, readText } from "./readValues";
@@ -29,8 +30,7 @@ export const findNames = (name: string, found: unknown): FoundName[] =>
     .map(({ text, count }) => ({ text: readText(text), count: readNumber(count) ?? 0 }))
     .filter(({ text }) => text !== "" && mentions(text, name));
 
-export const sumCounts = (found: readonly FoundName[]) =>
-  found.reduce((sum, { count }) => sum + count, 0);
+export const sumCounts = (found: readonly FoundName[]) => sum(found.map(({ count }) => count));
 
 /** "Cain" doesn't mention "Ai". */
 export const mentions = (text: string, name: string) => {

@@ -1,3 +1,5 @@
+import { sum } from "../../../model/sum";
+
 /** New paragraphs up to the one that stands in place of the old one `line`. */
 interface Path {
   line: number;
@@ -35,4 +37,4 @@ export function assignPieces(lines: readonly string[], pieces: readonly string[]
 const listWords = (text: string): readonly string[] => text.match(/[\p{L}\p{N}]+/gu) ?? [];
 
 const countShared = (words: readonly string[], others: ReadonlySet<string> | undefined) =>
-  words.reduce((sum, word) => sum + (others?.has(word) ? word.length : 0), 0);
+  sum(words.map((word) => (others?.has(word) ? word.length : 0)));

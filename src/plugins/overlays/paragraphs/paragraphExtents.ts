@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { remember } from "../../../model/remember";
+import { sum } from "../../../model/sum";
 import { countParagraphWords } from "../text/countParagraphWords";
 import type { TextRange } from "../text/textChange";
 
@@ -61,7 +62,7 @@ function placeByLength<Chapter extends { wordCount?: number }>(
   chapters: readonly Chapter[],
   total: number,
 ): Chapter[] {
-  const length = chapters.reduce((sum, { wordCount = 0 }) => sum + wordCount, 0);
+  const length = sum(chapters.map(({ wordCount = 0 }) => wordCount));
   let index = 0;
   let end = chapters[0]?.wordCount ?? 0;
   return paragraphs.map(({ cumulativeWords }) => {

@@ -1,3 +1,4 @@
+import { sum } from "../../../model/sum";
 import type { ParagraphMetric } from "../../../services/records/writingSession";
 import { BASELINE_WPM } from "./detectMood";
 import type { ParagraphTyping } from "./TouchedParagraphs";
@@ -8,7 +9,7 @@ export const buildParagraphMetrics = (paragraphs: readonly ParagraphTyping[]): P
     const { from, to, charTyped, backspaces, corrections, pauses, typedAt } = paragraph;
     const durationMs = typedAt ? typedAt.last - typedAt.first : 0;
     const avgWpm = measureSpeed(charTyped, durationMs);
-    const totalPauseMs = pauses.reduce((sum, pause) => sum + pause.durationMs, 0);
+    const totalPauseMs = sum(pauses.map((pause) => pause.durationMs));
     const deletionRatio = charTyped > 0 ? backspaces / charTyped : 0;
     // Before a second letter there is no time that a pause could be a part of.
     const pauseRatio = totalPauseMs / (durationMs || 1);

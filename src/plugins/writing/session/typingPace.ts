@@ -1,3 +1,4 @@
+import { sum } from "../../../model/sum";
 import type { WritingSessionBuffer } from "./WritingSessionBuffer";
 
 /** Characters that count as one word. */
@@ -43,8 +44,7 @@ export function computeRhythmVariance(timestamps: readonly number[]): number {
   return Math.sqrt(average(gaps.map((gap) => (gap - mean) ** 2)));
 }
 
-const average = (values: readonly number[]) =>
-  values.reduce((sum, value) => sum + value, 0) / values.length;
+const average = (values: readonly number[]) => sum(values) / values.length;
 
 /** What decides the writing mood. Characters deleted are per character typed, pauses per time. */
 export interface WritingPace {
@@ -57,7 +57,7 @@ export interface WritingPace {
 export function measurePace(session: WritingSessionBuffer, now: number): WritingPace {
   const { totalCharsTyped, totalCharsDeleted, pauseEvents, keystrokeTimestamps } = session;
   const elapsedMs = now - session.startTime;
-  const pausedMs = pauseEvents.reduce((sum, { durationMs }) => sum + durationMs, 0);
+  const pausedMs = sum(pauseEvents.map(({ durationMs }) => durationMs));
   return {
     avgSpeed: measureSpeed(totalCharsTyped, elapsedMs),
     deletionRatio: totalCharsTyped > 0 ? totalCharsDeleted / totalCharsTyped : 0,
