@@ -60,7 +60,7 @@ vi.mock("node:fs", async (importOriginal) => {
   const writeFileSync: typeof fs.writeFileSync = (path, data, options) => {
     if (path === disk.open) refuse("EBUSY");
     fs.writeFileSync(path, disk.full ? "half" : data, options);
-    if (disk.full) throw new Error("ENOSPC: no space left on device");
+    if (disk.full) refuse("ENOSPC");
   };
   return { ...fs, renameSync, writeFileSync };
 });
@@ -127,6 +127,7 @@ test("a disk that is full leaves the old manuscript, its backups and no half fil
   disk.full = true;
   const result = await saveDocxFileToPath(window, bytesOf("the new words"), "book", "", false);
   expect(result).toEqual({ saved: false, path: null });
+  expect(author.told).toEqual(["“novel.docx” was not saved: the disk is full."]);
   expect(textAt(path)).toBe("the old words");
   expect(readdirSync(books)).toEqual(["novel.docx"]);
   expect(backupsOf("book")).toEqual(backups);

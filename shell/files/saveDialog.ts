@@ -55,14 +55,28 @@ export async function writeChosenFile(
     return true;
   } catch (error) {
     console.error("[fileHandler] Failed to save file:", error);
-    // Windows lets nobody write over a file that Word shows.
-    if ((error as NodeJS.ErrnoException).code === "EBUSY") {
-      await dialog.showMessageBox(window, {
-        type: "warning",
-        message: `“${basename(path)}” is open in another program.`,
-        detail: "Close it there, then save again.",
-      });
-    }
+    // Only here is known that the author has not given up himself.
+    await dialog.showMessageBox(window, {
+      type: "warning",
+      ...explainFailure(basename(path), (error as NodeJS.ErrnoException).code),
+    });
     return false;
+  }
+}
+
+function explainFailure(name: string, code: string | undefined) {
+  switch (code) {
+    case "EBUSY": // Windows lets nobody write over a file that Word shows.
+      return {
+        message: `“${name}” is open in another program.`,
+        detail: "Close it there, then save again.",
+      };
+    case "ENOSPC":
+      return { message: `“${name}” was not saved: the disk is full.` };
+    default:
+      return {
+        message: `“${name}” was not saved.`,
+        detail: "Nothing can be written there. Choose another place.",
+      };
   }
 }

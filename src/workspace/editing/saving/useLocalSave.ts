@@ -23,14 +23,13 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
         // While the editor still reads the book, it is what was read.
         const docx = (await openBook.writeDocx()) ?? openBook.getSnapshot().latestDocx;
         const path = await writeFile(docx, openBook.getSnapshot().book, asksForPath);
+        // Where it was not written, the author has changed his mind, or the shell has said why.
         if (path !== null) {
           rememberFile({ openBook, session }, path, docx).catch((error) =>
             console.warn("[ManuscriptViewerLite] The file is not remembered:", error),
           );
           openBook.noteStored(docx, isNewest());
           if (openBook.isShown) flushDraftSync();
-        } else {
-          openBook.tell({ error: "Not saved" });
         }
       } catch (error) {
         console.error("[ManuscriptViewerLite] Save failed:", error);

@@ -98,7 +98,7 @@ test("what is written while a file is saved stays, and stays unsaved", async () 
 
   const refused = await waitForSave();
   refused.answer({ saved: false, path: null });
-  await expect.element(page.getByRole("alert")).toHaveTextContent("Not saved");
+  await expect.element(unsaved).toBeInTheDocument();
   await save.click();
   const last = await waitForSave();
   last.answer({ saved: true, path: "a.docx" });
