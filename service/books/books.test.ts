@@ -1,4 +1,4 @@
-import { readdirSync, truncateSync } from "node:fs";
+import { readdirSync, rmSync, truncateSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { BookRecord } from "../../src/services/records/bookRecord";
@@ -144,14 +144,16 @@ test("damaged files put no book out of reach: the last good text is shown, and t
   expect((await json(ask(`GET ${path}`))).notice).toBeUndefined();
 
   await draftFile("one four");
-  cutOff("book.json");
-  const shelf = await json(ask("GET /api/books"));
-  expect(shelf.find((one: BookRecord) => one.id === id)).toMatchObject({
-    title: "The sea",
-    notice: expect.stringContaining("damaged"),
-  });
-  expect(await textIn(ask(`GET ${path}/docx`))).toBe("one four");
-  expect(await history(ask, path)).toHaveLength(4);
+  for (const damage of [cutOff, (file: string) => rmSync(join(bookFolder, file))]) {
+    damage("book.json");
+    const shelf = await json(ask("GET /api/books"));
+    expect(shelf.find((one: BookRecord) => one.id === id)).toMatchObject({
+      title: "The sea",
+      notice: expect.stringContaining("damaged"),
+    });
+    expect(await textIn(ask(`GET ${path}/docx`))).toBe("one four");
+    expect(await history(ask, path)).toHaveLength(4);
+  }
 });
 
 test("a file that is no whole manuscript is refused, a damaged draft only for now", async () => {

@@ -70,18 +70,16 @@ export class Bookshelf {
   }
 
   /**
-   * The records of all books, without the results of analyses. One that is damaged is left out, or made
-   * anew by `rebuild`.
+   * The records of all books, without the results of analyses. One that is damaged or gone is left out, or
+   * made anew by `rebuild`.
    */
   async list(rebuild?: Rebuild): Promise<BookRecord[]> {
     const ids = (await ifThere(readdir(this.#folder))) ?? [];
     const books = await Promise.all(
-      ids.filter(isReadableId).map((id) =>
-        readJson<StoredBook>(this.#path(id, "book.json")).catch((error) => {
-          leaveOutDamaged(error);
-          return rebuild && this.#rebuild(id, rebuild);
-        }),
-      ),
+      ids.filter(isReadableId).map(async (id) => {
+        const book = await readJson<StoredBook>(this.#path(id, "book.json")).catch(leaveOutDamaged);
+        return book ?? (rebuild && this.#rebuild(id, rebuild));
+      }),
     );
     return books.flatMap((book) => book?.record ?? []);
   }
@@ -90,12 +88,17 @@ export class Bookshelf {
   #rebuild(bookId: string, rebuild: Rebuild): Promise<StoredBook | undefined> {
     const folder = this.#path(bookId);
     return inTurn(folder, async () => {
-      const names = await readdir(folder);
+      const names = (await ifThere(readdir(folder))) ?? [];
       const files = names.filter((name) => TEXT_FILE.test(name) && name.endsWith(".docx")).sort();
       if (files.length === 0) return undefined;
       const rebuilt = await rebuild(bookId, files, textsIn(folder));
       // Another request may have been faster.
-      return updateJson<StoredBook>(join(folder, "book.json"), (old) => old ?? rebuilt);
+      const stored = updateJson<StoredBook>(join(folder, "book.json"), (old) => old ?? rebuilt);
+      // On a full disk the author still sees all books.
+      return stored.catch((error) => {
+        console.error("[service]", error);
+        return rebuilt;
+      });
     });
   }
 

@@ -57,6 +57,9 @@ test("a full disk takes nothing new, keeps no halves, and the author still signs
     "There is no room left on the disk.",
   ]);
   expect(await textIn(ask(`GET /api/books/${id}/docx`))).toBe("one");
+  const [author = ""] = await readdir(join(folder, "authors"));
+  await writeFile(join(folder, "authors", author, "books", id, "book.json"), "{");
+  expect(await (await ask("GET /api/books")).json()).toHaveLength(2);
   expect(await files()).toEqual(before);
 });
 
