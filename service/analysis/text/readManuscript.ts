@@ -1,4 +1,5 @@
 import type { DocumentBody } from "../../../src/model/document";
+import { isChapterStyle } from "../../../src/model/isChapterStyle";
 import type { Paragraph, ParagraphContent } from "../../../src/model/paragraph";
 import { getParagraphFullText } from "../../../src/model/paragraphText";
 import { parseDocx } from "../../../src/model/read/parseDocx";
@@ -92,12 +93,10 @@ const withoutFrame = (item: ParagraphContent): readonly ParagraphContent[] =>
     ? item.content
     : [item];
 
-const CHAPTER_STYLE = /^(heading ?1|chapter|chapter ?heading)$/i;
-
 /** 0 for a chapter's title; undefined for plain text. */
 function headingLevel({ formatting }: Paragraph, styles?: StyleDefinitions): number | undefined {
-  const styleId = formatting?.styleId ?? "";
-  if (CHAPTER_STYLE.test(styleId)) return 0;
+  const { styleId } = formatting ?? {};
+  if (isChapterStyle(styleId)) return 0;
   const style = styles?.styles.find((one) => one.styleId === styleId);
   const level = formatting?.outlineLevel ?? style?.pPr?.outlineLevel;
   return level === undefined || level > 8 ? undefined : level;

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
+import { isChapterStyle } from "../../model/isChapterStyle";
 import { remember } from "../../model/remember";
 import { sum } from "../../model/sum";
 import { countParagraphWords } from "../../plugins/overlays/text/countParagraphWords";
@@ -16,15 +17,10 @@ export const countManuscript = remember(
     node.isTextblock ? countParagraph(node) : addUp(node.children.map(countManuscript)),
 );
 
-const CHAPTER_STYLES = ["heading 1", "heading1", "chapter heading", "chapter", "chapterheading"];
-
-function countParagraph(paragraph: Node): ManuscriptCounts {
-  const styleId = paragraphAttrs(paragraph).styleId?.toLowerCase() ?? "";
-  return {
-    words: countParagraphWords(paragraph),
-    chapters: CHAPTER_STYLES.includes(styleId) ? 1 : 0,
-  };
-}
+const countParagraph = (paragraph: Node): ManuscriptCounts => ({
+  words: countParagraphWords(paragraph),
+  chapters: isChapterStyle(paragraphAttrs(paragraph).styleId ?? "") ? 1 : 0,
+});
 
 const addUp = (parts: readonly ManuscriptCounts[]): ManuscriptCounts => ({
   words: sum(parts.map(({ words }) => words)),
