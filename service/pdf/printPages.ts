@@ -1,3 +1,4 @@
+import { pause } from "../../src/model/pause";
 import { readStream, type Session } from "../browser/BrowserConnection";
 import { withBrowser } from "../browser/withBrowser";
 
@@ -37,7 +38,7 @@ export async function untilPainted(evaluate: (script: string) => Promise<unknown
     if (state === "failed") throw new Error(error || "The pages could not be painted.");
     const patience = state === "painting" ? PAINT_MS : START_MS;
     if (Date.now() - start > patience) throw new Error("The pages were not painted in time.");
-    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+    await pause(LOOK_AGAIN_MS);
   }
 }
 

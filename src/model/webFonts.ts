@@ -1,5 +1,6 @@
 import type { Document, DocumentBody } from "./document";
 import type { FontFamily } from "./formatting";
+import { pause } from "./pause";
 import { settings } from "./settings";
 import type { StyleDefinitions } from "./styleDefinitions";
 import type { Theme } from "./theme";
@@ -192,13 +193,11 @@ function addStylesheet(href: string): Promise<boolean> {
 export async function waitForFontAvailable(family: string, timeoutMs: number): Promise<boolean> {
   const face = `400 16px "${family}"`;
   try {
-    await Promise.race([document.fonts.load(face), delay(timeoutMs)]);
+    await Promise.race([document.fonts.load(face), pause(timeoutMs)]);
     return document.fonts.check(face);
   } catch {
     // The page cannot tell; a moment later the face is most likely there.
-    await delay(100);
+    await pause(100);
     return true;
   }
 }
-
-const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

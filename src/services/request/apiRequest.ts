@@ -1,3 +1,4 @@
+import { pause } from "../../model/pause";
 import { messageIn, parseAnswer } from "./answerText";
 import { CallLog } from "./CallLog";
 import { credentialHeaders } from "./credentialHeaders";
@@ -66,7 +67,7 @@ export async function apiRequest<Answer = unknown>(
       }
       log.retrying(error);
     }
-    await new Promise((resolve) => setTimeout(resolve, wait));
+    await pause(wait);
   }
 }
 

@@ -1,3 +1,4 @@
+import { pause } from "../../model/pause";
 import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import type { UserProfile } from "../records/userProfile";
@@ -41,6 +42,6 @@ async function requestLogin(body: string): Promise<string> {
       const isFinal = error instanceof ServiceError && !isGatewayFailure(error.status);
       if (isFinal || left <= 0) throw error;
     }
-    await new Promise((resolve) => setTimeout(resolve, wait));
+    await pause(wait);
   }
 }

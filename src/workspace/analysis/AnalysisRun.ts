@@ -1,4 +1,5 @@
 import { Subscribable } from "../../editor/state/history/Subscribable";
+import { pause } from "../../model/pause";
 import { failureText } from "../../screens/failureText";
 import { makeDocxFile } from "../../services/docxFile";
 import {
@@ -202,5 +203,3 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
 
 const describeJob = ({ processedPages = 0, totalPages }: BatchJobStatus) =>
   `Basic Analysis: page ${processedPages}/${totalPages ?? "?"}…`;
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

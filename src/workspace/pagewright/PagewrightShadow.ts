@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { pause } from "../../model/pause";
 import { calibratePagewright } from "./calibratePagewright";
 import { createShadowSidecarRequest } from "./createShadowSidecarRequest";
 import { extractPagewrightDocumentFromDoc, readParagraphsAhead } from "./extractPagewrightDocument";
@@ -232,9 +233,7 @@ export class PagewrightShadow {
 
   /** Each layout keeps page and shell busy for longer than a frame, and there are hundreds of them. */
   private quietMoment = async (): Promise<void> => {
-    while (this.isAuthorWriting()) {
-      await new Promise((resolve) => setTimeout(resolve, CALIBRATION_RETRY_MS));
-    }
+    while (this.isAuthorWriting()) await pause(CALIBRATION_RETRY_MS);
     await pageAtRest();
     if (this.isStopped) throw new Error(`Book ${this.bookId} was closed`);
   };

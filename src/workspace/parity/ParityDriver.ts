@@ -1,5 +1,6 @@
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import { pause } from "../../model/pause";
 
 const STEP_MS = 200;
 const STEPS_UNTIL_OPEN = 50;
@@ -52,7 +53,7 @@ export class ParityDriver extends Subscribable<LoadedFixture> {
 
     const opened = { ok: true, name, bytes: buffer.byteLength } as const;
     for (let step = 0; step < STEPS_UNTIL_OPEN; step++) {
-      await wait();
+      await pause(STEP_MS);
       if (generation !== this.snapshot.generation) {
         throw new Error("open() superseded by another open() call");
       }
@@ -67,7 +68,8 @@ export class ParityDriver extends Subscribable<LoadedFixture> {
     if (!editor) throw new Error("editor not mounted");
     const totalPages = editor.getTotalPages();
     const hasAgent = editor.getAgent() !== null;
-    for (let step = 0; step < STEPS_UNTIL_WRITABLE && !editor.getAgent(); step++) await wait();
+    for (let step = 0; step < STEPS_UNTIL_WRITABLE && !editor.getAgent(); step++)
+      await pause(STEP_MS);
 
     const docx = await editor.save();
     if (!docx) throw new Error("editor.save() returned null");
@@ -84,8 +86,6 @@ export class ParityDriver extends Subscribable<LoadedFixture> {
     return document && !document.isBeginning ? document.package.document.content.length : 0;
   }
 }
-
-const wait = () => new Promise((resolve) => setTimeout(resolve, STEP_MS));
 
 declare global {
   interface Window {

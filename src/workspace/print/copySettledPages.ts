@@ -1,5 +1,6 @@
 import { copyPages } from "../../editor/widget/page/printPages";
 import { type PagesContainer, setPinnedPages } from "../../layout/paint/renderPages";
+import { pause } from "../../model/pause";
 
 /** A copy of all pages, once they are painted with every face of every font that they use. */
 export async function copySettledPages(pages: PagesContainer): Promise<HTMLElement> {
@@ -10,12 +11,10 @@ export async function copySettledPages(pages: PagesContainer): Promise<HTMLEleme
       [...pages.children].map((_page, index) => index),
       "print",
     );
-    await nextTask();
+    await pause();
     await document.fonts.ready;
     // The pages are laid out again when the fonts have been announced, right after that.
-    await nextTask();
+    await pause();
   } while (document.fonts.status === "loading");
   return copyPages(pages);
 }
-
-const nextTask = () => new Promise((resolve) => setTimeout(resolve));

@@ -1,4 +1,5 @@
 import type { Document, RestOfDocument } from "../../../model/document";
+import { pause } from "../../../model/pause";
 import { convertRest } from "../../state/convert/toProseDoc";
 import type { OpenDocument } from "../OpenDocument";
 import { addTheRest } from "./addTheRest";
@@ -20,7 +21,7 @@ export function continueText(
     void loadFonts(following);
     const addTo = await convertRest(following, { styles: parts.styles });
     // What follows takes as long as a step of its own.
-    await new Promise((resolve) => setTimeout(resolve));
+    await pause();
     const view = open.getBodyView();
     if (isOver || !view) return;
     // Both at once: a text without its document could not be saved.

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
 import { flushSync } from "react-dom";
 import type { Document, RestOfDocument } from "../../../model/document";
+import { pause } from "../../../model/pause";
 import { loadDocumentFonts, onFontsLoaded } from "../../../model/webFonts";
 import type { DocxEditorProps } from "../DocxEditorProps";
 import { readDocx } from "./readDocx";
@@ -52,7 +53,7 @@ export function useLoading(props: DocxEditorProps) {
     let isOver = false;
     const stopReading = readDocx(source, {
       onDocument: async (document) => {
-        await Promise.race([loadFonts(document), wait(FONT_PATIENCE_MS)]);
+        await Promise.race([loadFonts(document), pause(FONT_PATIENCE_MS)]);
         if (isOver) return;
         // The editor and its first pages in one go: drawn by itself, the empty editor would hold them up.
         flushSync(() => setLoading({ id, source, type: "open", document }));
@@ -88,5 +89,3 @@ export const loadFonts = (document: Document) =>
   loadDocumentFonts(document).catch((error) =>
     console.warn("Failed to load document fonts:", error),
   );
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
