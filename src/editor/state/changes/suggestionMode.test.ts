@@ -1,6 +1,6 @@
 import { deleteSelection } from "prosemirror-commands";
 import { undo } from "prosemirror-history";
-import type { Node } from "prosemirror-model";
+import { Fragment, type Node, Slice } from "prosemirror-model";
 import { type EditorState, NodeSelection, type Selection, TextSelection } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
@@ -70,6 +70,12 @@ const write =
     return true;
   };
 const insert = (text: string) => write(({ tr }) => tr.insertText(text));
+const paste = (...lines: string[]) =>
+  write(({ tr }) =>
+    tr
+      .deleteSelection()
+      .replaceSelection(new Slice(Fragment.from(lines.map((line) => p({}, line))), 1, 1)),
+  );
 const cut = write(cutSelection);
 const enter = splitBlockClearBorders;
 const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
@@ -87,6 +93,13 @@ test.each([
   ["a paragraph and the next one's start cut out", "[a / b]c", [cut], "{-1 a}{-1 ¶} / {-1 b}|c"],
   ["a line broken over a word", "a [word] b", [enter], "a {-1 word} / | b"],
   ["text pasted into deleted text", "{-B on|e}", [insert("x")], "{-B on}{+1 x}|{-B e}"],
+  [
+    "paragraphs pasted over parts of two",
+    "a[b / c]d",
+    [paste("x", "y")],
+    "a{-1 b}{-1 ¶} / {-1 c}{+2 x}{+2 ¶} / {+2 y}|d",
+  ],
+  ["paragraphs pasted into a text", "a|b", [paste("x", "y")], "a{+1 x}{+1 ¶} / {+1 y}|b"],
   ["text pasted over a word", "a [word] b", [insert("new")], "a {-1 word}{+2 new}| b"],
   ["what comes when the mode is off", "a|", [toggleSuggestionMode, insert("b")], "ab|"],
 ])("%s", (_what, before, commands, after) => {

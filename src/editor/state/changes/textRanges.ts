@@ -19,6 +19,18 @@ export function inlineStretches(doc: Node, from: number, to: number): InlineStre
 export const textStretches = (doc: Node, from: number, to: number): InlineStretch[] =>
   inlineStretches(doc, from, to).filter(({ node }) => node.isText);
 
+/** The places of the paragraphs whose ends lie in the range, but for those that can't go. */
+export function findEnds(doc: Node, from: number, to: number): number[] {
+  const places: number[] = [];
+  doc.nodesBetween(from, to, (node, pos, parent, index) => {
+    // A cell always has a last paragraph.
+    const canGo = parent === doc || index < (parent?.childCount ?? 0) - 1;
+    if (node.type.name === "paragraph" && pos + node.nodeSize <= to && canGo) places.push(pos);
+    return !node.isTextblock;
+  });
+  return places;
+}
+
 /** Like `changeBlocks`, and quicker within one paragraph. */
 export function changeRange(
   tr: Transaction,

@@ -4,10 +4,11 @@ import type { EditorState, Transaction } from "prosemirror-state";
 import { Mapping } from "prosemirror-transform";
 import { isArrival } from "../../schema/base/arrivingText";
 import type { RevisionAttrs } from "../../schema/base/markAttrs";
+import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
-import { changeRange, textStretches } from "./textRanges";
-import { deletedEnd, isInsertedBy } from "./trackedEdits";
+import { changeRange, findEnds, textStretches } from "./textRanges";
+import { deletedEnd, insertedEnd, isInsertedBy } from "./trackedEdits";
 
 /**
  * Tracks what was not typed but pasted, dropped, cut or changed by a command: new text is marked as inserted,
@@ -22,7 +23,8 @@ export function trackOtherEdits(
   const first = transactions.findIndex(isUntrackedEdit);
   const edit = transactions[first];
   if (!insertion || !deletion || !edit) return null;
-  const mark = insertion.create(makeMarkAttrs(author));
+  const insertionAttrs = makeMarkAttrs(author);
+  const mark = insertion.create(insertionAttrs);
   const deletionAttrs = makeMarkAttrs(author);
   const maps = transactions.slice(first).flatMap(({ mapping }) => mapping.maps);
   const changes = listChanges(edit);
@@ -33,11 +35,16 @@ export function trackOtherEdits(
     for (const text of textsIn(after, range.newStart, range.newEnd)) come.add(text);
   }
 
+  const hasNewText = [...come].some((text) => !gone.has(text));
+  const isGone = (node: Node) => !isInsertedBy(node, author) && !come.has(node.text ?? "");
   const tr = state.tr.setMeta(SUGGESTION_META, true);
-  for (const { step, before, oldStart, newStart, newEnd } of changes) {
+  for (const { step, before, oldStart, oldEnd, newStart, newEnd } of changes) {
     if (newStart === newEnd) continue;
     const deletionAround = deletion.isInSet(before.resolve(oldStart).marks());
     const later = new Mapping(maps.slice(step + 1));
+    // The last new paragraphs have the ends of those whose place they took for good.
+    const comesBack = textNodesIn(before.slice(oldStart, oldEnd).content).some(isGone);
+    const keptEnds = comesBack ? 0 : findEnds(before, oldStart, oldEnd).length;
     changeRange(tr, later.map(newStart), later.map(newEnd, -1), (part, start, end) => {
       for (const { node, from, to } of textStretches(part.doc, start, end)) {
         // Text that comes into deleted text is not deleted itself.
@@ -47,10 +54,14 @@ export function trackOtherEdits(
         if (deletionAround) part.removeMark(from, to, deletionAround);
         part.addMark(from, to, mark);
       }
+      if (!hasNewText) return;
+      for (const pos of findEnds(part.doc, start, end).toReversed().slice(keptEnds)) {
+        if (part.doc.nodeAt(pos)?.attrs.markChange) continue;
+        part.setNodeAttribute(pos, "markChange", insertedEnd(insertionAttrs));
+      }
     });
   }
 
-  const isGone = (node: Node) => !isInsertedBy(node, author) && !come.has(node.text ?? "");
   for (const { step, before, after, oldStart, oldEnd, newStart } of changes.toReversed()) {
     const slice = before.slice(oldStart, oldEnd);
     if (!textNodesIn(slice.content).some(isGone)) continue;
@@ -59,13 +70,18 @@ export function trackOtherEdits(
     // Where a whole paragraph went with the start of the next one, that one begins anew.
     const isBegun = slice.openEnd > slice.openStart && after.nodeAt(newStart)?.isTextblock;
     const end = isBegun ? place + 1 : place;
+    const { parent: rest } = tr.doc.resolve(end);
+    const stepCount = tr.steps.length;
     tr.replace(place, end, new Slice(content, slice.openStart, slice.openEnd));
-    // The paragraph that is left there has lost its end as well.
-    const $place = tr.doc.resolve(place);
-    if (slice.openStart > 0 && content.childCount > 1 && $place.parent.type.name === "paragraph") {
-      const markChange = deletedEnd($place.parent, deletionAttrs);
-      tr.setNodeAttribute($place.before(), "markChange", markChange);
-    }
+    const [first] = slice.content.content;
+    if (!first || rest.type.name !== "paragraph" || (content.childCount === 1 && !isBegun))
+      continue;
+    // The text behind keeps the end that it had, and that before has the end of the first paragraph that went.
+    const $rest = tr.doc.resolve(tr.mapping.slice(stepCount).map(end));
+    tr.setNodeAttribute($rest.before(), "markChange", paragraphAttrs(rest).markChange);
+    if (slice.openStart === 0) continue;
+    const markChange = deletedEnd(first, deletionAttrs);
+    tr.setNodeAttribute(tr.doc.resolve(place).before(), "markChange", markChange);
   }
   return tr.docChanged ? tr : null;
 }

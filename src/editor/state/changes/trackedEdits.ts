@@ -8,7 +8,7 @@ import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { besideNote } from "../../schema/marks/noteNumbers";
 import { findAdjacentRevision, makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
-import { changeRange, textStretches } from "./textRanges";
+import { changeRange, findEnds, textStretches } from "./textRanges";
 
 type Range = Readonly<{ from: number; to: number }>;
 type Direction = "backward" | "forward";
@@ -75,12 +75,9 @@ export function markRangeAsDeleted(
   // Back to front, so that the positions still to come stay valid.
   for (const { from, to } of ranges.toSorted((a, b) => b.from - a.from)) {
     changeRange(tr, from, to, (part, start, end) => {
-      part.doc.nodesBetween(start, end, (node, pos, parent, index) => {
-        // A cell always has a last paragraph.
-        const canGo = parent === part.doc || index < (parent?.childCount ?? 0) - 1;
-        const isEndInside = node.type.name === "paragraph" && pos + node.nodeSize <= end;
-        if (isEndInside && canGo) part.setNodeAttribute(pos, "markChange", deletedEnd(node, attrs));
-      });
+      for (const pos of findEnds(part.doc, start, end)) {
+        part.setNodeAttribute(pos, "markChange", deletedEnd(part.doc.nodeAt(pos)!, attrs));
+      }
       markTextAsDeleted(part, start, end, attrs);
     });
   }
@@ -126,13 +123,21 @@ export const isInsertedBy = ({ marks }: Node, author: string): boolean =>
     (mark) => mark.type.name === "insertion" && markAttrs<"insertion">(mark).author === author,
   );
 
+/** What a paragraph says of its end when that is new. */
+export const insertedEnd = (attrs: RevisionAttrs): MarkChange => ({
+  type: "insertion",
+  info: infoOf(attrs),
+});
+
 /** What a paragraph says of its end when that is deleted. */
-export function deletedEnd(
-  paragraph: Node,
-  { revisionId, author, date }: RevisionAttrs,
-): MarkChange {
+export function deletedEnd(paragraph: Node, attrs: RevisionAttrs): MarkChange {
   const { markChange } = paragraphAttrs(paragraph);
   const insertion = markChange?.type === "insertion" ? markChange.info : markChange?.insertion;
-  const info = { id: revisionId, author, ...(date && { date }) };
-  return { type: "deletion", info, ...(insertion && { insertion }) };
+  return { type: "deletion", info: infoOf(attrs), ...(insertion && { insertion }) };
 }
+
+const infoOf = ({ revisionId, author, date }: RevisionAttrs): MarkChange["info"] => ({
+  id: revisionId,
+  author,
+  ...(date && { date }),
+});
