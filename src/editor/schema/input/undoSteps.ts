@@ -13,8 +13,9 @@ export function separateUndoStep(transaction: Transaction, { selection }: Editor
   // An input method and the rulers say by themselves what belongs together.
   if (!transaction.docChanged || transaction.getMeta("composition")) return;
   const isWriting = transaction.steps.every(isOfOneLetter);
-  // The history joins changes of about the same time, so that nothing joins this one.
-  if (!isWriting) closeHistory(transaction).setTime(0);
+  // The history joins changes of about the same time, so that nothing joins this one but what belongs to it:
+  // behind a change of the time 0, that would be a step as well.
+  if (!isWriting) closeHistory(transaction).setTime(1);
   else if (SENTENCE_END.test(selection.$from.nodeBefore?.text ?? "")) closeHistory(transaction);
 }
 

@@ -5,6 +5,7 @@ import { type EditorState, NodeSelection, type Selection, TextSelection } from "
 import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
 import type { EditorCommand } from "../../schema/base/extension";
+import { separateUndoStep } from "../../schema/input/undoSteps";
 import { cutSelection } from "../../schema/input/wholeParagraphs";
 import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
 import { schema } from "../../schema/schema";
@@ -66,7 +67,9 @@ test("thousands of changes are settled at once, and undo brings the very paragra
 const write =
   (edit: (state: EditorState) => EditorState["tr"]): EditorCommand =>
   (state, dispatch) => {
-    dispatch?.(edit(state));
+    const tr = edit(state);
+    separateUndoStep(tr, state);
+    dispatch?.(tr);
     return true;
   };
 const insert = (text: string) => write(({ tr }) => tr.insertText(text));
@@ -85,6 +88,7 @@ const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
 test.each([
   ["text pasted beside one's own", "{+a a|}b", [insert("new")], "{+a a}{+1 new}|b"],
   ["what undo brings back", "a [word] b", [deleteSelection, undo], "a [word] b"],
+  ["a cut word that undo brings back", "a [word] b", [cut, undo], "a [word] b"],
   ["text that was moved", "a [word] b", [moveToStart], "worda | b"],
   ["a word cut out", "a [word] b", [cut], "a {-1 word}| b"],
   ["a word of one's own cut out", "a [{+a wo}rd] b", [cut], "a {-1 rd}| b"],

@@ -37,7 +37,7 @@ export function trackOtherEdits(
 
   const hasNewText = [...come].some((text) => !gone.has(text));
   const isGone = (node: Node) => !isInsertedBy(node, author) && !come.has(node.text ?? "");
-  const tr = state.tr.setMeta(SUGGESTION_META, true);
+  const tr = state.tr.setMeta(SUGGESTION_META, true).setTime(edit.time); // undone with it
   for (const { step, before, oldStart, oldEnd, newStart, newEnd } of changes) {
     if (newStart === newEnd) continue;
     const deletionAround = deletion.isInSet(before.resolve(oldStart).marks());
