@@ -1,17 +1,16 @@
+import { Listeners } from "../../model/Listeners";
+
 let isOpen = false;
-const listeners = new Set<() => void>();
+const listeners = new Listeners();
 
 /** Whether the helper's panel is to be there. */
 export const getAiHelperPanelOpen = (): boolean => isOpen;
 
 /** Gives back the function that ends it. */
-export function subscribeAiHelperPanelOpen(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeAiHelperPanelOpen = listeners.add;
 
 export function notifyPanelOpen(isOpenNow: boolean): void {
   if (isOpenNow === isOpen) return;
   isOpen = isOpenNow;
-  for (const listener of listeners) listener();
+  listeners.tell();
 }

@@ -1,12 +1,9 @@
-const listeners = new Set<() => void>();
+import { Listeners } from "../../model/Listeners";
+
+const listeners = new Listeners();
 
 /** Lets the editor show what the analysis has found. */
-export function showAnalysisResults(): void {
-  for (const listener of listeners) listener();
-}
+export const showAnalysisResults = () => listeners.tell();
 
 /** For who shows it. Gives back the function that ends this. */
-export function onShowAnalysisResults(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const onShowAnalysisResults = listeners.add;

@@ -1,15 +1,9 @@
+import { Listeners } from "../../model/Listeners";
 import type { EntityMatch } from "./findEntities";
 
-type SelectionListener = (match: EntityMatch | null) => void;
-
-const listeners = new Set<SelectionListener>();
+const listeners = new Listeners<EntityMatch | null>();
 
 /** Tells which mention the author has clicked; null when the selection is taken back. */
-export function onEntitySelection(listener: SelectionListener): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const onEntitySelection = listeners.add;
 
-export function emitEntitySelection(match: EntityMatch | null): void {
-  for (const listener of listeners) listener(match);
-}
+export const emitEntitySelection = (match: EntityMatch | null) => listeners.tell(match);

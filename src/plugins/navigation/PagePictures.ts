@@ -3,6 +3,7 @@ import {
   type PagesContainer,
   setPinnedPages,
 } from "../../layout/paint/renderPages";
+import { Listeners } from "../../model/Listeners";
 import { copyPage } from "./copyPage";
 
 /** Milliseconds without any change of the pages after which the pictures are renewed. */
@@ -25,7 +26,7 @@ export class PagePictures {
   private readonly pictures = new Map<number, HTMLElement>();
   private changes: MutationRecord[] = [];
   private readonly observer = new MutationObserver((changes) => this.noteChanges(changes));
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = new Listeners();
   private timer = 0;
   private pinTimer = 0;
   private pinned: readonly number[] = [];
@@ -45,10 +46,7 @@ export class PagePictures {
   };
 
   /** Tells when the pages have changed and come to rest. */
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  subscribe = this.listeners.add;
 
   /** The same one until the page looks different. Null for a page that was never painted. */
   getPicture(pageNumber: number): HTMLElement | null {
@@ -80,7 +78,7 @@ export class PagePictures {
     this.pinned = [...kept, ...others.slice(0, PAGES_AT_ONCE)];
     this.paintPinned();
     this.forgetPictures(this.observer.takeRecords());
-    this.tell();
+    this.listeners.tell();
     this.pinTimer = window.setTimeout(this.pin, 0, pageNumbers);
   };
 
@@ -108,7 +106,7 @@ export class PagePictures {
     this.forgetPictures(this.changes);
     this.changes = [];
     if (this.container.__pageRenderState !== this.pinnedIn) this.paintPinned();
-    this.tell();
+    this.listeners.tell();
   };
 
   private forgetPictures(changes: readonly MutationRecord[]): void {
@@ -118,9 +116,5 @@ export class PagePictures {
       const number = Number(page?.getAttribute("data-page-number"));
       if (page?.hasChildNodes()) this.pictures.delete(number);
     }
-  }
-
-  private tell(): void {
-    for (const listener of this.listeners) listener();
   }
 }

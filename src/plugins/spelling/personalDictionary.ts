@@ -1,3 +1,5 @@
+import { Listeners } from "../../model/Listeners";
+
 const PERSONAL_DICT_KEY = "quilldesk-spellcheck-personal-dictionary";
 
 /** In the order in which the author added them. */
@@ -18,14 +20,9 @@ export function savePersonalDictionary(words: readonly string[]): void {
   }
 }
 
-const listeners = new Set<() => void>();
+const listeners = new Listeners();
 
 /** Gives back the function that ends it. */
-export function onPersonalDictionaryChanged(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const onPersonalDictionaryChanged = listeners.add;
 
-export function emitPersonalDictionaryChanged(): void {
-  for (const listener of listeners) listener();
-}
+export const emitPersonalDictionaryChanged = () => listeners.tell();

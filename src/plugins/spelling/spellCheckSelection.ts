@@ -1,15 +1,9 @@
+import { Listeners } from "../../model/Listeners";
 import type { Misspelling } from "./findMisspellings";
 
-type SelectionListener = (misspelling: Misspelling) => void;
-
-const listeners = new Set<SelectionListener>();
+const listeners = new Listeners<Misspelling>();
 
 /** Tells which misspelling the author has clicked. Gives back the function that ends it. */
-export function onSpellCheckSelection(listener: SelectionListener): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const onSpellCheckSelection = listeners.add;
 
-export function emitSpellCheckSelection(misspelling: Misspelling): void {
-  for (const listener of listeners) listener(misspelling);
-}
+export const emitSpellCheckSelection = (misspelling: Misspelling) => listeners.tell(misspelling);

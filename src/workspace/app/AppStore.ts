@@ -1,3 +1,4 @@
+import { Listeners } from "../../model/Listeners";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { UserProfile } from "../../services/records/userProfile";
 
@@ -48,17 +49,14 @@ export const SIGNED_OUT: AppState = {
 /** What the whole page is about. Kept outside of React, so that whatever runs later reads what is true then. */
 export class AppStore {
   state: AppState = { ...SIGNED_OUT, screen: "loading" };
-  readonly #listeners = new Set<() => void>();
+  readonly #listeners = new Listeners();
 
   set(changes: Partial<AppState>) {
     this.state = { ...this.state, ...changes };
-    for (const listener of this.#listeners) listener();
+    this.#listeners.tell();
   }
 
-  subscribe = (listener: () => void) => {
-    this.#listeners.add(listener);
-    return () => void this.#listeners.delete(listener);
-  };
+  subscribe = this.#listeners.add;
 
   /** Answers whether the session is still the one that it is now. */
   rememberSession(): () => boolean {

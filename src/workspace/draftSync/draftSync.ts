@@ -1,3 +1,4 @@
+import { Listeners } from "../../model/Listeners";
 import { BookDraft, type DraftSyncContext, type DraftSyncState, IDLE } from "./BookDraft";
 import { areCopiesKept } from "./safetyCopies";
 
@@ -5,13 +6,13 @@ import { areCopiesKept } from "./safetyCopies";
 let draft: BookDraft | undefined;
 let previous: BookDraft | undefined;
 const leaving = new Map<Promise<void>, BookDraft>();
-const listeners = new Set<() => void>();
+const listeners = new Listeners();
 
 /** Binds the open book. Answers `destroyDraftSync`. */
 export function initDraftSync(context: DraftSyncContext): () => void {
   destroyDraftSync();
   const bound = new BookDraft(context, () => {
-    if (draft === bound) tellListeners();
+    if (draft === bound) listeners.tell();
   });
   draft = bound;
   window.addEventListener("online", flushDraftSync);
@@ -34,13 +35,10 @@ export function destroyDraftSync() {
   draft.end();
   previous = draft;
   draft = undefined;
-  tellListeners();
+  listeners.tell();
 }
 
-export function subscribeDraftSync(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeDraftSync = listeners.add;
 
 /** The same record until something changes. */
 export const getDraftSyncState = (): DraftSyncState => draft?.state ?? IDLE;
@@ -76,7 +74,3 @@ export const isTextStored = () => leaving.size === 0 && !draft?.hasUnsentText &&
 /** Whether all that it lacks could be had again from the safety copies. */
 export const isTextSafe = () =>
   [...leaving.values(), draft].every((one) => one?.isCopied !== false) && areCopiesKept();
-
-function tellListeners() {
-  for (const listener of listeners) listener();
-}

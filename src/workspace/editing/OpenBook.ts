@@ -2,6 +2,7 @@ import type { RefObject } from "react";
 import { versionOf } from "../../editor/schema/base/arrivingText";
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import { Listeners } from "../../model/Listeners";
 import { PluginSwitches } from "../../plugins/analysis/PluginSwitches";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { ShownText } from "../draftSync/textChanges";
@@ -51,8 +52,8 @@ export class OpenBook extends Subscribable<OpenBookState> {
   outerId: string;
 
   readonly #options: OpenBookOptions;
-  readonly #editListeners = new Set<() => void>();
-  readonly #selectionListeners = new Set<() => void>();
+  readonly #editListeners = new Listeners();
+  readonly #selectionListeners = new Listeners();
   /** The text as the editor last reported it, and as it was last stored. */
   #reportedText: unknown;
   #storedText: unknown;
@@ -83,26 +84,20 @@ export class OpenBook extends Subscribable<OpenBookState> {
     // The report comes after the letters, which may have been stored meanwhile.
     const isStored = isOfText && text === this.#storedText;
     if (!isStored && !this.snapshot.isDirty) this.#set({ isDirty: true });
-    for (const listener of this.#editListeners) listener();
+    this.#editListeners.tell();
   };
 
   /** Runs for every step of the caret. */
   noteSelection = () => {
     // What a book opens with is no edit.
     this.#reportedText ??= this.#readVersion();
-    for (const listener of this.#selectionListeners) listener();
+    this.#selectionListeners.tell();
   };
 
   /** Like all that subscribe, it gives back the function that ends it. */
-  onEdit(listener: () => void): () => void {
-    this.#editListeners.add(listener);
-    return () => void this.#editListeners.delete(listener);
-  }
+  onEdit = this.#editListeners.add;
 
-  onSelection(listener: () => void): () => void {
-    this.#selectionListeners.add(listener);
-    return () => void this.#selectionListeners.delete(listener);
-  }
+  onSelection = this.#selectionListeners.add;
 
   updateBook = (update: (book: BookRecord) => BookRecord) =>
     this.#set({ book: update(this.snapshot.book) });

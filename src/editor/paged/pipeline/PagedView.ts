@@ -1,4 +1,5 @@
 import type { EditorState } from "prosemirror-state";
+import { Listeners } from "../../../model/Listeners";
 import type { CaretPosition, SelectionRect } from "../geometry/coordinates";
 import type { ImageSelectionInfo } from "../geometry/imageSelection";
 import type { HiddenEditingViewHandle } from "../text/HiddenEditingViewHandle";
@@ -51,7 +52,7 @@ export class PagedView {
     editSeq: 0,
     insertedRange: null,
   };
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = new Listeners();
 
   get zoom(): number {
     return this.props.zoom ?? 1;
@@ -78,7 +79,7 @@ export class PagedView {
   /** Shows at once, in the frame in which it is called. */
   updateOverlays(changes: Partial<PageOverlays>): void {
     this.prepareOverlays(changes);
-    for (const listener of this.listeners) listener();
+    this.listeners.tell();
   }
 
   /** For a change after which the overlays are drawn anyway before the author can see them. */
@@ -86,10 +87,7 @@ export class PagedView {
     this.overlays = { ...this.overlays, ...changes };
   }
 
-  subscribe = (listener: () => void) => {
-    this.listeners.add(listener);
-    return () => this.listeners.delete(listener);
-  };
+  subscribe = this.listeners.add;
 
   /** Gives the keyboard to the text, and shows the caret. */
   focusEditing(): void {

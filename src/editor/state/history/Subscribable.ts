@@ -1,16 +1,13 @@
+import { Listeners } from "../../../model/Listeners";
+
 /** Holds a record that others watch. A change puts a new record in its place. */
 export class Subscribable<Snapshot> {
-  private readonly listeners = new Set<() => void>();
+  private readonly listeners = new Listeners();
 
   constructor(protected snapshot: Snapshot) {}
 
   /** Returns the function that ends the subscription. */
-  subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => {
-      this.listeners.delete(listener);
-    };
-  };
+  subscribe = this.listeners.add;
 
   getSnapshot = (): Snapshot => this.snapshot;
 
@@ -20,6 +17,6 @@ export class Subscribable<Snapshot> {
   }
 
   protected notify(): void {
-    for (const listener of this.listeners) listener();
+    this.listeners.tell();
   }
 }

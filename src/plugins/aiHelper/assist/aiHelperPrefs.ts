@@ -1,3 +1,4 @@
+import { Listeners } from "../../../model/Listeners";
 import { logger } from "../../../services/logger";
 import type { AiHelperPrefs } from "../../../services/records/aiHelperPrefs";
 
@@ -20,7 +21,7 @@ let serverPrefs: Partial<AiHelperPrefs> | null = null;
 /** What was chosen since the page was loaded: it wins over all else. */
 let sessionOverrides: Partial<AiHelperPrefs> = {};
 let prefVersion = 0;
-const listeners = new Set<() => void>();
+const listeners = new Listeners();
 
 /** Holds the preferences of the moment. */
 export const aiHelperRuntime = { prefs: loadAiHelperPrefs() };
@@ -32,10 +33,7 @@ export const getAiHelperPrefs = (): AiHelperPrefs => aiHelperRuntime.prefs;
 export const getAiHelperPrefsVersion = (): number => prefVersion;
 
 /** Gives back the function that ends it. */
-export function subscribeAiHelperPrefs(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeAiHelperPrefs = listeners.add;
 
 export function saveAiHelperPrefs(patch: Partial<AiHelperPrefs>): void {
   sessionOverrides = { ...sessionOverrides, ...patch };
@@ -70,5 +68,5 @@ function readLocalPrefs(): Partial<AiHelperPrefs> {
 function notifyPrefs(): void {
   prefVersion++;
   aiHelperRuntime.prefs = loadAiHelperPrefs();
-  for (const listener of listeners) listener();
+  listeners.tell();
 }

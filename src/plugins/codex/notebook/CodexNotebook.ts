@@ -1,3 +1,4 @@
+import { Listeners } from "../../../model/Listeners";
 import {
   type CodexNotes,
   layNotesOver,
@@ -36,7 +37,7 @@ interface NotebookState {
  */
 export class CodexNotebook {
   #state: NotebookState = { notes: NO_NOTES, isLoaded: false, isSaving: false, saveError: null };
-  readonly #listeners = new Set<() => void>();
+  readonly #listeners = new Listeners();
   readonly #bookId: string;
   /** Names what this machine keeps until the service has it. */
   readonly #subject: string;
@@ -63,10 +64,7 @@ export class CodexNotebook {
 
   readonly getState = () => this.#state;
 
-  readonly subscribe = (listener: () => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
+  readonly subscribe = this.#listeners.add;
 
   /** There are notes that the service lacks and may still take. */
   get isOnItsWay() {
@@ -215,7 +213,7 @@ export class CodexNotebook {
 
   #change(change: Partial<NotebookState>) {
     this.#state = { ...this.#state, ...change };
-    for (const listener of this.#listeners) listener();
+    this.#listeners.tell();
   }
 }
 

@@ -1,3 +1,5 @@
+import { Listeners } from "../../../model/Listeners";
+
 export interface ClipboardEntry {
   id: string;
   /** As it was copied. */
@@ -9,7 +11,7 @@ export interface ClipboardEntry {
 const HISTORY_KEY = "quilldesk-clipboard-history";
 const MAX_ENTRIES = 50;
 
-const listeners = new Set<() => void>();
+const listeners = new Listeners();
 
 /** The last texts that the author has copied, the newest first. They outlive the program. */
 export const clipboardHistoryService = {
@@ -28,10 +30,7 @@ export const clipboardHistoryService = {
   clearHistory: (): void => save([]),
 
   /** Gives back the function that ends it. */
-  onHistoryChanged(listener: () => void): () => void {
-    listeners.add(listener);
-    return () => listeners.delete(listener);
-  },
+  onHistoryChanged: listeners.add,
 };
 
 function load(): ClipboardEntry[] {
@@ -54,7 +53,7 @@ function save(entries: readonly ClipboardEntry[]): void {
   } catch {
     // The storage is full or closed: what it holds stays as it was.
   }
-  for (const listener of listeners) listener();
+  listeners.tell();
 }
 
 /** The browser makes random ids only for pages that it trusts. */

@@ -2,6 +2,7 @@ import type { PluginView, Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { useSyncExternalStore } from "react";
 import { isArrival } from "../../../editor/schema/base/arrivingText";
+import { Listeners } from "../../../model/Listeners";
 import type { WritingSession } from "../../../services/records/writingSession";
 import { buildWritingSession } from "./buildWritingSession";
 import {
@@ -25,7 +26,7 @@ let liveState = buildEmptyPanelState();
 let refreshedAt = 0;
 let pauseTimer = 0;
 let editorView: EditorView | null = null;
-const listeners = new Set<StateListener>();
+const listeners = new Listeners<WritingIntelligenceState>();
 
 /** Gives back the id of the session. One that runs is ended. */
 export function startWISession(bookId: string): string {
@@ -54,9 +55,8 @@ export const getWIState = (): WritingIntelligenceState => liveState;
 
 /** Calls the listener at once, too. Gives back the function that ends it. */
 export function subscribeToWIState(listener: StateListener): () => void {
-  listeners.add(listener);
   listener(liveState);
-  return () => listeners.delete(listener);
+  return listeners.add(listener);
 }
 
 export const useWritingIntelligenceState = (): WritingIntelligenceState =>
@@ -121,5 +121,5 @@ function redrawOverlay(): void {
 
 function publish(state: WritingIntelligenceState): void {
   liveState = state;
-  for (const listener of listeners) listener(state);
+  listeners.tell(state);
 }
