@@ -1,24 +1,16 @@
 import { Listeners } from "../../model/Listeners";
+import { keepStored, readStored } from "../../services/pageStorage";
 
 const PERSONAL_DICT_KEY = "quilldesk-spellcheck-personal-dictionary";
 
 /** In the order in which the author added them. */
 export function loadPersonalDictionary(): string[] {
-  try {
-    const words: unknown = JSON.parse(localStorage.getItem(PERSONAL_DICT_KEY) || "[]");
-    return Array.isArray(words) ? words.filter((word) => typeof word === "string") : [];
-  } catch {
-    return []; // no storage, or no JSON in it
-  }
+  const words = readStored(PERSONAL_DICT_KEY);
+  return Array.isArray(words) ? words.filter((word) => typeof word === "string") : [];
 }
 
-export function savePersonalDictionary(words: readonly string[]): void {
-  try {
-    localStorage.setItem(PERSONAL_DICT_KEY, JSON.stringify(words));
-  } catch {
-    // The storage is full or closed: the words are right until the page closes.
-  }
-}
+export const savePersonalDictionary = (words: readonly string[]) =>
+  keepStored(PERSONAL_DICT_KEY, words);
 
 const listeners = new Listeners();
 

@@ -1,4 +1,5 @@
 import { isRecord } from "../../model/isRecord";
+import { keepStored, readStored } from "../../services/pageStorage";
 import type { CalibrationScales } from "./findCalibrationScales";
 import type { PagewrightTextMetrics } from "./pagewrightRecords";
 
@@ -14,13 +15,8 @@ const pagewrightCalibrationStorageKey = (bookId: string) =>
 
 /** Null when there is none that can be used: then the book is calibrated anew. */
 export function loadStoredPagewrightCalibration(bookId: string): PagewrightCalibration | null {
-  try {
-    const text = localStorage.getItem(pagewrightCalibrationStorageKey(bookId));
-    const calibration: unknown = JSON.parse(text || "null");
-    return isCalibration(calibration) ? calibration : null;
-  } catch {
-    return null; // no storage, or no JSON in it
-  }
+  const calibration = readStored(pagewrightCalibrationStorageKey(bookId));
+  return isCalibration(calibration) ? calibration : null;
 }
 
 const isCalibration = (value: unknown): value is PagewrightCalibration =>
@@ -43,10 +39,6 @@ export function saveStoredPagewrightCalibration(
   { widthScale, verticalScale, config }: PagewrightCalibration,
 ): void {
   const updatedAt = new Date().toISOString();
-  const text = JSON.stringify({ widthScale, verticalScale, config, updatedAt });
-  try {
-    localStorage.setItem(pagewrightCalibrationStorageKey(bookId), text);
-  } catch {
-    // The storage is full or closed: the book is calibrated anew next time.
-  }
+  const calibration = { widthScale, verticalScale, config, updatedAt };
+  keepStored(pagewrightCalibrationStorageKey(bookId), calibration);
 }

@@ -1,5 +1,7 @@
+import { isRecord } from "../../../model/isRecord";
 import { Listeners } from "../../../model/Listeners";
 import { logger } from "../../../services/logger";
+import { readStored } from "../../../services/pageStorage";
 import type { AiHelperPrefs } from "../../../services/records/aiHelperPrefs";
 
 /** In the page's own storage, as JSON. */
@@ -57,12 +59,8 @@ export function loadAiHelperPrefs(): AiHelperPrefs {
 }
 
 function readLocalPrefs(): Partial<AiHelperPrefs> {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(PREFS_KEY) ?? "{}");
-    return typeof stored === "object" && stored && !Array.isArray(stored) ? stored : {};
-  } catch {
-    return {};
-  }
+  const stored = readStored(PREFS_KEY);
+  return isRecord(stored) ? stored : {};
 }
 
 function notifyPrefs(): void {

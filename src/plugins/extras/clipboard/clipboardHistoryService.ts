@@ -1,4 +1,5 @@
 import { Listeners } from "../../../model/Listeners";
+import { keepStored, readStored } from "../../../services/pageStorage";
 
 export interface ClipboardEntry {
   id: string;
@@ -34,12 +35,8 @@ export const clipboardHistoryService = {
 };
 
 function load(): ClipboardEntry[] {
-  try {
-    const entries: unknown = JSON.parse(localStorage.getItem(HISTORY_KEY) ?? "[]");
-    return Array.isArray(entries) ? entries.filter(isEntry) : [];
-  } catch {
-    return []; // no storage, or no JSON in it
-  }
+  const entries = readStored(HISTORY_KEY);
+  return Array.isArray(entries) ? entries.filter(isEntry) : [];
 }
 
 function isEntry(value: unknown): value is ClipboardEntry {
@@ -48,11 +45,7 @@ function isEntry(value: unknown): value is ClipboardEntry {
 }
 
 function save(entries: readonly ClipboardEntry[]): void {
-  try {
-    localStorage.setItem(HISTORY_KEY, JSON.stringify(entries));
-  } catch {
-    // The storage is full or closed: what it holds stays as it was.
-  }
+  keepStored(HISTORY_KEY, entries);
   listeners.tell();
 }
 
