@@ -1,3 +1,4 @@
+import { Listeners } from "../../../model/Listeners";
 import { CodexNotebook, type CodexUser } from "./CodexNotebook";
 
 /** By author and book. They live as long as the page, since an answer can come after its panel has gone. */
@@ -13,17 +14,14 @@ export function getNotebook(bookId: string, user: CodexUser | null): CodexNotebo
   return notebook;
 }
 
-const unfinished = new Set<() => void>();
+const closing = new Listeners();
 
 /** For what is still being written when the window closes. Gives back the function that ends this. */
-export function finishBeforeClosing(finish: () => void): () => void {
-  unfinished.add(finish);
-  return () => unfinished.delete(finish);
-}
+export const finishBeforeClosing = closing.add;
 
 /** The window stays until the service has all notes, or the shell or the author loses patience. */
 function holdWindow(event: BeforeUnloadEvent) {
-  for (const finish of unfinished) finish();
+  closing.tell();
   for (const notebook of notebooks.values()) {
     if (!notebook.isOnItsWay) continue;
     notebook.flush();
