@@ -1,7 +1,7 @@
 import { getPageScale } from "../../../editor/paged/geometry/coordinates";
-import { findScroller } from "../../overlays/boxes/findScroller";
 import { drawOnPages } from "../../overlays/boxes/PaintedPages";
 import type { TextRange } from "../../overlays/text/textChange";
+import { findScroller } from "./findScroller";
 
 /**
  * Keeps an element with a place in the window on the left edge of the page, where it covers no letter,
