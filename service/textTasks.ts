@@ -2,6 +2,7 @@ import { pauseIfDue } from "../src/model/pauseIfDue";
 import { analyzeText, type TextAnalysis, type Work } from "./analysis/analyzeText";
 import { measureText } from "./books/measureText";
 import { textToDocx } from "./books/textToDocx";
+import { describeStory } from "./model/whatIf/describeStory";
 import { Refusal } from "./Refusal";
 
 // Runs in the process that `TextProcess` starts, and does there what it asks for.
@@ -9,6 +10,7 @@ import { Refusal } from "./Refusal";
 export interface Tasks {
   measureText: typeof measureText;
   textToDocx: typeof textToDocx;
+  describeStory: typeof describeStory;
   analyzeText(docx: Uint8Array<ArrayBuffer>, givenNames: readonly string[]): Promise<TextAnalysis>;
 }
 
@@ -37,6 +39,8 @@ function carryOut({ name, input }: Order): Promise<unknown> {
       return measureText(...input);
     case "textToDocx":
       return textToDocx(...input);
+    case "describeStory":
+      return describeStory(...input);
     case "analyzeText":
       return analyzeText(...input, {
         takeTurns: pauseIfDue, // else it would not hear that the service is gone

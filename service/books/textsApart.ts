@@ -1,5 +1,6 @@
 import { inTurn } from "../store/inTurn";
 import { TextProcess } from "../TextProcess";
+import type { Tasks } from "../textTasks";
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
@@ -14,3 +15,6 @@ export const measureApart = (docx: Bytes) =>
 
 export const convertApart = (text: Bytes) =>
   inTurn("texts", () => texts.run("textToDocx", [text], limits));
+
+export const describeStoryApart = (...input: Parameters<Tasks["describeStory"]>) =>
+  inTurn("texts", () => texts.run("describeStory", input, limits));

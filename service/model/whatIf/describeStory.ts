@@ -1,8 +1,7 @@
 import { pauseIfDue } from "../../../src/model/pauseIfDue";
 import type { CodexFieldEdit, CodexState } from "../../../src/services/records/codex";
-import { type StoryEntity, shownEntities } from "../../analysis/entities/StoryEntity";
+import type { StoryEntity } from "../../analysis/entities/StoryEntity";
 import { readManuscript } from "../../analysis/text/readManuscript";
-import type { Bookshelf } from "../../store/Bookshelf";
 import { chaptersOfEntities, namesOf } from "./chaptersOfEntities";
 
 interface Interest {
@@ -17,12 +16,10 @@ const MOST_CHARS = 12_000;
 
 /** The people, places and things of a book, with the author's notes and the chapters that name them. */
 export async function describeStory(
-  books: Bookshelf,
-  bookId: string,
+  docx: Uint8Array<ArrayBuffer>,
+  entities: readonly StoryEntity[],
   { question, subjectId, notes }: Interest,
 ): Promise<string> {
-  const entities = shownEntities((await books.readSupplement(bookId, "entities")) ?? []);
-  const { docx } = await books.readText(bookId);
   const { paragraphs } = await readManuscript(docx, pauseIfDue);
   const chapters = chaptersOfEntities(paragraphs, entities);
   const describe = (entity: StoryEntity) =>

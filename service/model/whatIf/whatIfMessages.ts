@@ -1,8 +1,9 @@
 import type { CodexState, CodexThread } from "../../../src/services/records/codex";
+import { shownEntities } from "../../analysis/entities/StoryEntity";
+import { describeStoryApart } from "../../books/textsApart";
 import { textOf } from "../../jsonBody";
 import type { Bookshelf } from "../../store/Bookshelf";
 import type { ModelMessage } from "../askModel";
-import { describeStory } from "./describeStory";
 
 /** Ends the id of a reply that only says why there is none. */
 export const FAILED = "-err";
@@ -21,11 +22,13 @@ export async function whatIfMessages(
   const thread = notebook?.threads.find(({ id }) => id === threadId);
   const question = textOf(message);
   const about = { question, subjectId: subjectEntityId, notes: notebook?.fieldEdits ?? {} };
+  const entities = shownEntities((await books.readSupplement(bookId, "entities")) ?? []);
+  const { docx } = await books.readText(bookId);
   const instruction = `You are the notebook of the novel “${title}”, and know its story from the notes below. The author asks you what would happen if something in it were different.
 Say how the change would ripple through the book: whom it touches, in which chapters, and what would have to be told anew. Call people, places and things by the names in the notes.
 Build on the notes alone, and say so where they don’t tell enough. Write in the language of the question, in plain text without any markup, and no more than 200 words.
 
-${await describeStory(books, bookId, about)}`;
+${await describeStoryApart(docx, entities, about)}`;
   return [
     { role: "system", content: instruction },
     ...answeredTurns(thread).slice(-2 * MOST_TURNS),
