@@ -21,7 +21,7 @@ import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
 import { mergeContent } from "./mergeContent";
-import { createPageBreakParagraph } from "./pageBreaks";
+import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
 
@@ -145,7 +145,7 @@ function withNewBookmarks(
 /** Inline nodes and page breaks; text boxes are paragraphs of their own. */
 const contentNodes = (nodes: readonly Node[]): Node[] =>
   nodes.flatMap((node) => {
-    if (node.type === schema.nodes.paragraph) return inlineNodesOf(node);
+    if (node.type === schema.nodes.paragraph) return [...inlineNodesOf(node), ...lastBreakOf(node)];
     return node.type === schema.nodes.pageBreak ? node : [];
   });
 

@@ -2,8 +2,9 @@ import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
 import { flattenContent, type Inline, type InlineItem, nestContent } from "../../../model/inlines";
 import type { Paragraph, ParagraphContent, Run } from "../../../model/paragraph";
+import type { SectionProperties } from "../../../model/section";
 import { updateRecord } from "../../../model/updateRecord";
-import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
+import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 
 // In the file a page break stands inside a paragraph, in the editing document between two.
@@ -56,6 +57,32 @@ export function joinWithPageBreaks(parts: readonly (readonly [Node, ...Node[]])[
     return withAttrs(node, attrs);
   });
 }
+
+/** Sections with a page break at their end, before one that begins a page itself. */
+const brokenSections = new WeakSet<SectionProperties>();
+const lastBreak = schema.nodes.pageBreak.create();
+
+/** Leaves out the page break at the end of such a section: behind its paragraph it would begin one page more. */
+export function joinWithSectionBreak(nodes: readonly Node[]): readonly Node[] {
+  if (nodes.at(-1)?.type !== schema.nodes.pageBreak) return nodes;
+  const end = nodes.findLast(({ type }) => type === schema.nodes.paragraph);
+  const section = end && beginsPage(end) && paragraphAttrs(end).sectionProperties;
+  if (!section) return nodes;
+  brokenSections.add(section);
+  return nodes.slice(0, -1);
+}
+
+/** The page break that was left out behind a paragraph, if any. */
+export function lastBreakOf(paragraph: Node): readonly Node[] {
+  const { sectionProperties } = paragraphAttrs(paragraph);
+  const isBroken = sectionProperties && brokenSections.has(sectionProperties);
+  return isBroken && beginsPage(paragraph) ? [lastBreak] : [];
+}
+
+const beginsPage = (paragraph: Node) => {
+  const { sectionBreakType } = paragraphAttrs(paragraph);
+  return sectionBreakType !== null && sectionBreakType !== "continuous";
+};
 
 export const withAttrs = (node: Node, attrs: Partial<ParagraphAttrs>): Node =>
   node.type.create({ ...node.attrs, ...attrs }, node.content, node.marks);

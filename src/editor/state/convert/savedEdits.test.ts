@@ -53,6 +53,9 @@ const character = (type: string, data = "") =>
 const fieldChar = (type: string, data = "") => `<w:r>${character(type, data)}</w:r>`;
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
+const pageBreak = '<w:r><w:br w:type="page"/></w:r>';
+const section = (start: string) => `<w:sectPr><w:type w:val="${start}"/></w:sectPr>`;
+const sectionEnd = `<w:pPr>${section("nextPage")}</w:pPr>`;
 const row = (cell: string) =>
   `<w:tr w:rsidR="1"><w:trPr><w:gridBefore w:val="1"/></w:trPr><w:tc><w:tcPr><w:hMerge/></w:tcPr>${cell}</w:tc></w:tr>`;
 const table = (...rows: string[]) =>
@@ -231,6 +234,21 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(mark("commentRangeStart") + r("a")) +
       p(r("b") + mark("commentRangeEnd")) +
       p(commentMark + r("xc")),
+  ],
+  [
+    "a letter before a page break that ends a section",
+    p(r("a") + pageBreak, sectionEnd) + p(r("b")) + section("oddPage"),
+    (tr) => tr.insertText("x", 2),
+    p(r("ax") + pageBreak, sectionEnd) + p(r("b")) + section("oddPage"),
+  ],
+  [
+    "a section break that is removed with the page break before it",
+    p(r("a") + pageBreak, sectionEnd) + p(r("b")) + section("nextPage"),
+    (tr) =>
+      tr
+        .setNodeAttribute(0, "sectionBreakType", null)
+        .setNodeAttribute(0, "sectionProperties", null),
+    p(r("a")) + p(r("b")) + section("nextPage"),
   ],
   [
     "a joined paragraph",

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import type { Document } from "../../../model/document";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { fromProseDoc } from "./fromProseDoc";
-import { documentOf, para, showSet } from "./testModel";
+import { documentOf, para, run, showSet } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
 
 /** Three sections, the last of which goes on on the same page. */
@@ -26,6 +26,17 @@ const showSections = ({ package: { document } }: Document) =>
 test("a break is shown as the section behind it begins", () => {
   const types = toProseDoc(book).children.map((node) => paragraphAttrs(node).sectionBreakType);
   expect(types).toEqual(["nextPage", "continuous", null]);
+});
+
+test.each([
+  ["continuous", "paragraph pageBreak paragraph"],
+  ["nextPage", "paragraph paragraph"],
+] as const)("a page break that ends a section before a %s one", (sectionStart, expected) => {
+  const pageBreak = run([{ type: "break", breakType: "page" }]);
+  const content = [{ ...para("a", pageBreak), sectionProperties: {} }, para("b")];
+  const document = { content, finalSectionProperties: { sectionStart } };
+  const doc = toProseDoc({ ...book, package: { ...parts, document } });
+  expect(doc.children.map(({ type }) => type.name).join(" ")).toBe(expected);
 });
 
 test.each<[string, number, Partial<ParagraphAttrs>, string]>([

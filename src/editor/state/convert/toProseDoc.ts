@@ -9,6 +9,7 @@ import { schema } from "../../schema/schema";
 import { type ConvertedBlock, rememberBlocks, untouchedDocs } from "./blockOrigins";
 import {
   joinWithPageBreaks,
+  joinWithSectionBreak,
   paragraphHasPageBreak,
   splitAtPageBreaks,
   withAttrs,
@@ -95,7 +96,7 @@ function createBlockConverter(
     }
     return {
       block,
-      nodes: withBreakType(nodes, breakTypes.get(block)),
+      nodes: joinWithSectionBreak(withBreakType(nodes, breakTypes.get(block))),
       inherited: inheritedFormatting(block, resolver),
     };
   };
