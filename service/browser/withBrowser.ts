@@ -1,5 +1,5 @@
 import { spawn } from "node:child_process";
-import { mkdtemp, rm } from "node:fs/promises";
+import { mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable, Writable } from "node:stream";
@@ -13,7 +13,8 @@ export async function withBrowser<Result>(
   program: string,
   work: (connection: BrowserConnection) => Promise<Result>,
 ): Promise<Result> {
-  const profile = await mkdtemp(join(tmpdir(), "quillet-print-"));
+  await removeAbandonedProfiles();
+  const profile = await mkdtemp(join(tmpdir(), `quillet-print-${process.pid}-`));
   const browser = spawn(
     program,
     [...browserOptions(profile), "--headless", "--disable-gpu", "--disable-extensions"],
@@ -31,6 +32,28 @@ export async function withBrowser<Result>(
     const tooLong = setTimeout(() => browser.kill("SIGKILL"), PATIENCE_MS);
     await ended;
     clearTimeout(tooLong);
-    await rm(profile, { recursive: true, force: true, maxRetries: 5 });
+    await removeProfile(profile);
+  }
+}
+
+const removeProfile = (folder: string) =>
+  rm(folder, { recursive: true, force: true, maxRetries: 5 });
+
+/** Those of services that were killed while they lent a browser. */
+async function removeAbandonedProfiles() {
+  for (const name of await readdir(tmpdir())) {
+    const [, owner] = /^quillet-print-(\d+)-/.exec(name) ?? [];
+    if (!owner || isRunning(Number(owner))) continue;
+    // One that can't be removed, such as another user's, keeps nobody from printing.
+    await removeProfile(join(tmpdir(), name)).catch(() => {});
+  }
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0); // only asks
+  } catch (error) {
+    // Any other refusal comes from a process that is there.
+    return !(error instanceof Error && "code" in error && error.code === "ESRCH");
   }
 }

@@ -1,8 +1,12 @@
+import { spawnSync } from "node:child_process";
+import { mkdtemp, readdir } from "node:fs/promises";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
-import { expect, onTestFinished, test } from "vitest";
+import { join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { findChromium } from "../../scripts/chromium.mjs";
 import { withBrowser } from "../browser/withBrowser";
+import { temporaryFolder } from "../serviceFixture";
 import { printPages } from "./printPages";
 
 /** The address of a page whose script paints. */
@@ -42,4 +46,17 @@ test("a browser that crashes is a failure, also for who asks later", async () =>
     await browser.send("Browser.getVersion");
   });
   await expect(printing).rejects.toThrow("The browser has ended");
+});
+
+test("a browser takes away the profiles of services that were killed, and no others", async () => {
+  const folder = await temporaryFolder();
+  vi.stubEnv("TMPDIR", folder);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { pid: ended } = spawnSync(process.execPath, ["--version"]);
+  const [, running] = await Promise.all(
+    [ended, process.ppid].map((pid) => mkdtemp(join(folder, `quillet-print-${pid}-`))),
+  );
+  await withBrowser(findChromium() ?? "", ({ browser }) => browser.send("Browser.getVersion"));
+  const left = (await readdir(folder)).filter((name) => name.startsWith("quillet-print-"));
+  expect(left.map((name) => join(folder, name))).toEqual([running]);
 });
