@@ -5,11 +5,12 @@ import { OpenBook } from "./OpenBook";
 const encode = (text: string) => new TextEncoder().encode(text).buffer;
 
 /** An open book with an editor that writes its text as it is. */
-function openWith(text: string, onBookUpdated = () => {}) {
+function openWith(text: string, isRecovered = false) {
   const openBook = new OpenBook({
     book: { id: "tides" },
     docxBuffer: encode(text),
-    onBookUpdated,
+    isRecovered,
+    onBookUpdated: () => {},
     onReopen: () => {},
   });
   const editor = {
@@ -45,4 +46,11 @@ test("letters that are reported only after they were stored are no new edit", ()
   expect([openBook.getSnapshot().isDirty, openBook.hasUnreportedEdits()]).toEqual([false, false]);
   openBook.noteEdit(); // of a header, say
   expect([openBook.getSnapshot().isDirty, isNewest()]).toEqual([true, false]);
+});
+
+test("a recovered text is unsaved until it is stored", () => {
+  const { openBook } = openWith("Tide", true);
+  expect(openBook.getSnapshot().isDirty).toBe(true);
+  openBook.noteStored(encode("Tide"), true);
+  expect(openBook.getSnapshot().isDirty).toBe(false);
 });

@@ -90,6 +90,7 @@ test("what is written while a file is saved stays, and stays unsaved", async () 
   await userEvent.keyboard("My ");
   await save.click();
   const early = await waitForSave();
+  await expect.element(page.getByRole("button", { name: "Saving…" })).toBeDisabled();
   await userEvent.keyboard("very ");
   await seeText("My very First");
   early.answer({ saved: true, path: "a.docx" });
