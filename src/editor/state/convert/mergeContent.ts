@@ -14,6 +14,7 @@ import {
 import { commentIdOf, inlineNodesOf, isWriting } from "./inlineNodes";
 import { controlContentOf, inlinesOfNode, joinLinks } from "./nodesToInline";
 import { marksToTextFormatting } from "./textMarks";
+import { settleWithText } from "./unseenChanges";
 import { updateInline } from "./updateInline";
 
 type MergedSlice = NodeSlice &
@@ -37,7 +38,7 @@ export function mergeContent(
     (slice): MergedSlice => ({ ...slice, start: slice.old?.from, inline: updateOld(slice) }),
   );
   const texts = findFirstTexts(slices);
-  const unseenBeside = findUnseen(source, slices, texts);
+  const unseenBeside = findUnseen(settleWithText(source, slices), slices, texts);
   // For their comments the source has ranges already.
   const known = new Set([undefined, ...before.map(commentIdOf)]);
   return paragraphs.map((paragraph, index) => {

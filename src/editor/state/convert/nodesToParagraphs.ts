@@ -24,6 +24,7 @@ import { mergeContent } from "./mergeContent";
 import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
+import { settleWithEnd } from "./unseenChanges";
 
 /**
  * What the author has written, or made of some paragraphs: several when he divided one, one with page
@@ -79,10 +80,13 @@ export function convertParagraphs(
   });
 }
 
+/** `end` are the attributes of its last part, which has its end. */
+type PresentParagraph = EditedParagraph & Readonly<{ end: ParagraphAttrs | undefined }>;
+
 /** What each of the paragraphs holds now. */
 function mergeContents(
   origins: readonly ParagraphOrigin[],
-  present: readonly EditedParagraph[],
+  present: readonly PresentParagraph[],
   conversion: Conversion,
   isCopy: boolean,
 ): ParagraphContent[][] {
@@ -158,11 +162,11 @@ const hasComment = (nodes: readonly Node[], id: number) =>
  */
 const inlinesOf = (
   origins: readonly ParagraphOrigin[],
-  present: readonly EditedParagraph[],
+  present: readonly PresentParagraph[],
   { isCommentShown }: Conversion,
   isCopy: boolean,
 ): SourceInline[] =>
-  origins.flatMap(({ block, nodes, inherited }) => {
+  origins.flatMap(({ block, nodes, inherited }, index) => {
     const shown = contentNodes(nodes);
     const hasBoxes = nodes.some(({ type }) => type === schema.nodes.textBox);
     const isGone = (id: number) => {
@@ -176,5 +180,9 @@ const inlinesOf = (
       return isCommentRangeMarker(item) && isGone(item.id);
     };
     const inlines = flattenContent(block.content).filter((inline) => !isLeftOut(inline));
-    return matchNodes(inlines, shown, inherited);
+    const source = matchNodes(inlines, shown, inherited);
+    const { markChange } = block;
+    const isOpen = present.some(({ end }) => end?.markChange?.info.id === markChange?.info.id);
+    if (!markChange || isOpen) return source;
+    return settleWithEnd(source, markChange, index === origins.length - 1 ? "kept" : "gone");
   });

@@ -4,16 +4,17 @@ import { p, r, read, save } from "../../../docx/save/savingFixture";
 import type { Document } from "../../../model/document";
 import { settleJoin } from "../../schema/base/settleJoin";
 import { schema } from "../../schema/schema";
-import { acceptChange } from "../changes/resolveChange";
+import { acceptChange, rejectChange } from "../changes/resolveChange";
 import { fromProseDoc } from "./fromProseDoc";
 import { toProseDoc } from "./toProseDoc";
 
 type Edit = (tr: Transaction, at: (text: string) => number) => unknown;
 
-const accept = (document: Document) => {
+/** The document after all its changes were accepted or rejected. */
+const settleAll = (document: Document, settle = acceptChange) => {
   const state = EditorState.create({ doc: toProseDoc(document) });
   let text = state.doc;
-  acceptChange(0, text.content.size)(state, ({ doc }) => {
+  settle(0, text.content.size)(state, ({ doc }) => {
     text = doc;
   });
   return fromProseDoc(text, document);
@@ -363,16 +364,41 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
   expect(body).toBe(after);
 });
 
+const by = (id: number) => `w:id="${id}" w:author="Ed"`;
+const added = (content: string, id: number) => `<w:ins ${by(id)}>${content}</w:ins>`;
+const cut = (content: string, id: number) =>
+  `<w:del ${by(id)}>${content.replaceAll("w:t>", "w:delText>")}</w:del>`;
+
 test("what an editor did is settled with its fields and the ends of paragraphs", async () => {
-  const by = (id: number) => `w:id="${id}" w:author="Ed"`;
   const end = (name: string, id: number) =>
     `<w:pPr><w:rPr><w:${name} ${by(id)}/><w:lang w:val="fr-FR"/></w:rPr></w:pPr>`;
-  const added = (content: string, id: number) => `<w:ins ${by(id)}>${content}</w:ins>`;
   const field = [fieldChar("begin"), r("a", french), fieldChar("end")];
-  const cut = `<w:del ${by(4)}><w:r><w:delText>b</w:delText></w:r></w:del>`;
   const document = await read(
-    p(added(field.join(""), 1), end("ins", 2)) + p(cut, end("del", 3)) + p(r("c")),
+    p(added(field.join(""), 1), end("ins", 2)) + p(cut(r("b"), 4), end("del", 3)) + p(r("c")),
   );
   const frenchEnd = '<w:pPr><w:rPr><w:lang w:val="fr-FR"/></w:rPr></w:pPr>';
-  expect((await save(accept(document))).body).toBe(p(field.join(""), frenchEnd) + p(r("c")));
+  expect((await save(settleAll(document))).body).toBe(p(field.join(""), frenchEnd) + p(r("c")));
+});
+
+const newEnd = `<w:pPr><w:rPr><w:ins ${by(1)}/></w:rPr></w:pPr>`;
+const field = fieldChar("begin") + r("a") + fieldChar("end");
+
+test.each([
+  [
+    "page break before an added end",
+    p(added(pageBreak, 2), newEnd) + p(r("b")),
+    p(pageBreak) + p(r("b")),
+    p(r("b")),
+  ],
+  [
+    "page break beside added text",
+    p(added(r("a"), 1) + added(pageBreak, 2) + r("b")),
+    p(r("a") + pageBreak + r("b")),
+    p(r("b")),
+  ],
+  ["field that was cut", p(cut(field, 1) + r("b")), p(r("b")), p(field + r("b"))],
+])("a tracked %s is settled with what is seen", async (_what, before, accepted, rejected) => {
+  const document = await read(before);
+  const settled = [acceptChange, rejectChange].map((settle) => save(settleAll(document, settle)));
+  expect((await Promise.all(settled)).map(({ body }) => body)).toEqual([accepted, rejected]);
 });
