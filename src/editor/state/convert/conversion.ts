@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { Document } from "../../../model/document";
+import type { TextFormatting } from "../../../model/formatting";
 import { paragraphsIn } from "./commentRanges";
 import { EditorLists } from "./editorLists";
 import { once } from "./once";
@@ -19,6 +20,8 @@ export type Conversion = Readonly<{
   changedComments: Set<number>;
   /** Whether all belongs to a copy, in which everything is new. */
   isCopy: boolean;
+  /** What the style of the table around it gives to text. */
+  textFormatOfCell?: () => TextFormatting | undefined;
 }>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {

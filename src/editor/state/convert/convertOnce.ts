@@ -26,7 +26,7 @@ const results = new WeakMap<Node, Result>();
  */
 export function convertOnce(
   { origins, isCopy, nodes }: BlockEdit,
-  { resolver, isRepeatedId }: Conversion,
+  { resolver, isRepeatedId, textFormatOfCell }: Conversion,
   convert: () => readonly PlacedBlock[],
 ): readonly PlacedBlock[] {
   const [placed] = nodes;
@@ -38,6 +38,7 @@ export function convertOnce(
     resolver,
     isCopy,
     isRepeated,
+    origins.length === 0 && JSON.stringify(textFormatOfCell?.()),
     ...origins,
     ...nodes.flatMap(({ node, index }) => [node, index - start]),
   ];

@@ -22,12 +22,14 @@ import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { addContinuedCells } from "./mergedCells";
 import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
+import { once } from "./once";
 import {
   inferTableBorders,
   tableAttrsToFormatting,
   tableCellAttrsToFormatting,
   tableRowAttrsToFormatting,
 } from "./tableFormatting";
+import { textFormatsOf } from "./tableToNode";
 
 /**
  * The blocks that the children of a document, table cell or text box stand for. What the author did
@@ -100,32 +102,38 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
   const oldRows = node.children.map((row) =>
     conversion.isCopy ? undefined : rowOriginOf(row)?.part,
   );
-  const cells = addContinuedCells(
-    node.children.map((row) =>
-      row.children.map((cell) => ({
-        node: cell,
-        cell: convertPMTableCell(cell, conversion, isRestyled),
-      })),
-    ),
-    oldRows,
-  );
-  const rows = node.children.map((row, index) => {
-    const loadedRow = rowOriginOf(row)?.node;
-    const formatting = tableRowAttrsToFormatting(
-      tableRowAttrs(row),
-      loadedRow && tableRowAttrs(loadedRow),
-    );
-    const present: TableRow = { type: "tableRow", cells: cells[index] ?? [], formatting };
-    return replace(oldRows[index], present);
-  });
-
   const formatting = tableAttrsToFormatting(attrs, loaded && tableAttrs(loaded));
+  const columnWidths = attrs.columnWidths ?? undefined;
+  const rowFormats = node.children.map((row) => {
+    const loadedRow = rowOriginOf(row)?.node;
+    return tableRowAttrsToFormatting(tableRowAttrs(row), loadedRow && tableRowAttrs(loadedRow));
+  });
+  const convertRows = (convert: (cell: Node, row: number, index: number) => TableCell) =>
+    addContinuedCells(
+      node.children.map(({ children }, row) =>
+        children.map((cell, index) => ({ node: cell, cell: convert(cell, row, index) })),
+      ),
+      oldRows,
+    ).map((cells, row): TableRow => ({ type: "tableRow", cells, formatting: rowFormats[row] }));
+  const textFormats = once(() => {
+    const rows = convertRows((cell) => ({
+      type: "tableCell",
+      formatting: tableCellAttrsToFormatting(tableCellAttrs(cell)),
+      content: [],
+    }));
+    return textFormatsOf({ type: "table", rows, formatting, columnWidths }, conversion.resolver);
+  });
+  const rows = convertRows((cell, row, index) => {
+    const textFormatOfCell = () => textFormats()[row]?.[index];
+    return convertPMTableCell(cell, { ...conversion, textFormatOfCell }, isRestyled);
+  }).map((row, index) => replace(oldRows[index], row));
+
   const borders = attrs._originalFormatting || attrs.styleId ? undefined : inferTableBorders(rows);
   return replace<Table>(!conversion.isCopy && old, {
     type: "table",
     rows,
     formatting: borders && !formatting?.borders ? { ...formatting, borders } : formatting,
-    columnWidths: attrs.columnWidths ?? undefined,
+    columnWidths,
   });
 }
 

@@ -24,6 +24,7 @@ import { mergeContent } from "./mergeContent";
 import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { sectionOf } from "./sectionBreaks";
+import { mergeTextFormatting } from "./styleResolver";
 import { settleWithEnd } from "./unseenChanges";
 
 /**
@@ -39,6 +40,8 @@ export function convertParagraphs(
   const loaded = origin && attrsOf(origin.nodes);
   const formattingOf = (attrs: ParagraphAttrs) =>
     numberAsInDocument(paragraphAttrsToFormatting(attrs, resolver, loaded), attrs, lists);
+  const textFormatOfStyle = (attrs: ParagraphAttrs | undefined) =>
+    resolver?.resolveParagraphStyle(attrs?.styleId).runFormatting;
   const groups = groupByParagraph(nodes, (a, b) =>
     formattingEquals(formattingOf(a), formattingOf(b)),
   );
@@ -47,7 +50,7 @@ export function convertParagraphs(
     const isStyledAsRead = origin && attrs?.styleId === loaded?.styleId;
     const inherited = isStyledAsRead
       ? origin.inherited
-      : resolver?.resolveParagraphStyle(attrs?.styleId).runFormatting;
+      : mergeTextFormatting(textFormatOfStyle(attrs), conversion.textFormatOfCell?.());
     const end = attrsOf(group.toReversed());
     return { ...conversion, inherited, nodes: contentNodes(group), index, attrs, end };
   });
@@ -62,7 +65,7 @@ export function convertParagraphs(
     // What the next text would look like only counts as long as there is none.
     const isNewText = !origin && text.nodes.length > 0 && !attrs._originalFormatting;
     const formatting = formattingOf(
-      isNewText ? { ...attrs, defaultTextFormatting: text.inherited ?? null } : attrs,
+      isNewText ? { ...attrs, defaultTextFormatting: textFormatOfStyle(attrs) ?? null } : attrs,
     );
     const paragraph: Paragraph = {
       type: "paragraph",

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
+import type { TextFormatting } from "../../../model/formatting";
 import { mergeFields } from "../../../model/mergeFormatting";
 import { sum } from "../../../model/sum";
 import type {
@@ -44,45 +45,51 @@ type TableContext = Readonly<{
 
 export function convertModelTable(table: Table, resolver: StyleResolver | undefined): Node {
   const { formatting, columnWidths, rows } = table;
-  const styleId = formatting?.styleId;
-  const style = styleId ? resolver?.getStyle(styleId)?.tblPr : undefined;
-  const look = formatting?.look ?? {};
-  const cellMargins = marginValues(formatting?.cellMargins ?? style?.cellMargins);
-  const context: TableContext = {
-    resolver,
-    formats: conditionalFormatsOf(resolver, styleId),
-    look,
-    borders: formatting?.borders ?? style?.borders,
-    cellMargins,
-    columnWidths,
-    columnCount: columnWidths?.length ?? sum(rows[0]?.cells.map(gridSpan) ?? []),
-    rowCount: rows.length,
-    rowSpans: calculateRowSpans(table),
-  };
-  let bandedRows = 0;
-  const rowNodes = rows.flatMap((row, rowIndex) => {
-    const isBanded =
-      !look.noHBand &&
-      !(look.firstRow && rowIndex === 0) &&
-      !(look.lastRow && rowIndex === rows.length - 1);
-    const band = isBanded ? HORIZONTAL_BANDS[bandedRows++ % 2] : undefined;
-    return convertModelTableRow(row, rowIndex, band, context) ?? [];
-  });
+  const context = contextOf(table, resolver);
+  const rowNodes = rows.flatMap((row, index) => convertModelTableRow(row, index, context) ?? []);
   return schema.nodes.table.create(
     {
-      styleId,
+      styleId: formatting?.styleId,
       width: formatting?.width?.value,
       widthType: formatting?.width?.type,
       justification: formatting?.justification,
       columnWidths,
       floating: formatting?.floating,
-      cellMargins,
+      cellMargins: context.cellMargins,
       look: formatting?.look,
       _originalFormatting: formatting,
       _origins: [{}],
     },
     rowNodes.length > 0 ? rowNodes : emptyRow(),
   );
+}
+
+/** What a table's style gives to the text of its cells, row by row, but for those that only go on below. */
+export function textFormatsOf(
+  table: Table,
+  resolver: StyleResolver | undefined,
+): (TextFormatting | undefined)[][] {
+  const context = contextOf(table, resolver);
+  return table.rows.map((row, index) =>
+    placeCells(row, index, context).map(({ conditional }) => conditional?.rPr),
+  );
+}
+
+function contextOf(table: Table, resolver: StyleResolver | undefined): TableContext {
+  const { formatting, columnWidths, rows } = table;
+  const styleId = formatting?.styleId;
+  const style = styleId ? resolver?.getStyle(styleId)?.tblPr : undefined;
+  return {
+    resolver,
+    formats: conditionalFormatsOf(resolver, styleId),
+    look: formatting?.look ?? {},
+    borders: formatting?.borders ?? style?.borders,
+    cellMargins: marginValues(formatting?.cellMargins ?? style?.cellMargins),
+    columnWidths,
+    columnCount: columnWidths?.length ?? sum(rows[0]?.cells.map(gridSpan) ?? []),
+    rowCount: rows.length,
+    rowSpans: calculateRowSpans(table),
+  };
 }
 
 const HORIZONTAL_BANDS = ["band1Horz", "band2Horz"] as const;
@@ -93,40 +100,52 @@ const emptyRow = () =>
   schema.nodes.tableRow.create(null, schema.nodes.tableCell.createAndFill() ?? undefined);
 
 /** Null for a row whose cells all belong to cells that begin above it. */
-function convertModelTableRow(
-  row: TableRow,
-  rowIndex: number,
-  band: TableRegion | undefined,
-  context: TableContext,
-): Node | null {
+function convertModelTableRow(row: TableRow, index: number, context: TableContext): Node | null {
   const { formatting } = row;
-  const isHeaderRow = rowIndex === 0 && (context.look.firstRow ?? false);
-  const cells: Node[] = [];
-  let column = 0;
-  for (const [index, cell] of row.cells.entries()) {
-    const rowSpan = context.rowSpans[rowIndex]?.[index]?.rows;
-    if (rowSpan) {
-      const place = { row: rowIndex, column, rowSpan, isHeaderRow };
-      const parts = partsOfCell(cell, row, place, band, context);
-      cells.push(
-        convertModelTableCell(cell, place, combineFormats(context.formats, parts), context),
-      );
-    }
-    column += gridSpan(cell);
-  }
+  const cells = placeCells(row, index, context).map((placed) =>
+    convertModelTableCell(placed, context),
+  );
   if (cells.length === 0) return null;
   const attrs = {
     height: formatting?.height?.value,
     heightRule: formatting?.heightRule,
-    isHeader: isHeaderRow || formatting?.header,
+    isHeader: isHeaderRow(index, context) || formatting?.header,
     _originalFormatting: formatting,
     _origins: [{}],
   };
   return rememberRow(schema.nodes.tableRow.create(attrs, cells), row);
 }
 
+const isHeaderRow = (index: number, { look }: TableContext) => index === 0 && !!look.firstRow;
+
+/** A cell with what the table's style gives it there. */
+type PlacedCell = Readonly<{
+  cell: TableCell;
+  place: CellPlace;
+  conditional: ConditionalCellFormat | undefined;
+}>;
+
+/** The cells that begin in a row. */
+function placeCells(row: TableRow, rowIndex: number, context: TableContext): PlacedCell[] {
+  const { formats, look, rowCount, rowSpans } = context;
+  const isBanded =
+    !look.noHBand &&
+    !(look.firstRow && rowIndex === 0) &&
+    !(look.lastRow && rowIndex === rowCount - 1);
+  const band = isBanded ? HORIZONTAL_BANDS[(rowIndex - (look.firstRow ? 1 : 0)) % 2] : undefined;
+  let column = 0;
+  return row.cells.flatMap((cell, index) => {
+    const rowSpan = rowSpans[rowIndex]?.[index]?.rows;
+    const place = { row: rowIndex, column, rowSpan: rowSpan ?? 0 };
+    column += gridSpan(cell);
+    if (!rowSpan) return [];
+    const parts = partsOfCell(cell, row, place, band, context);
+    return { cell, place, conditional: combineFormats(formats, parts) };
+  });
+}
+
 /** Where a cell stands; `column` counts in the table grid. */
-type CellPlace = Readonly<{ row: number; column: number; rowSpan: number; isHeaderRow: boolean }>;
+type CellPlace = Readonly<{ row: number; column: number; rowSpan: number }>;
 
 const gridSpan = (cell: TableCell) => cell.formatting?.gridSpan ?? 1;
 
@@ -187,16 +206,14 @@ const verticalBand = (flags: ConditionalFormatStyle): TableRegion | undefined =>
   flags.oddVBand ? "band1Vert" : flags.evenVBand ? "band2Vert" : undefined;
 
 function convertModelTableCell(
-  cell: TableCell,
-  place: CellPlace,
-  conditional: ConditionalCellFormat | undefined,
+  { cell, place, conditional }: PlacedCell,
   context: TableContext,
 ): Node {
   const { formatting } = cell;
   // Own shading without a colour takes away that of the style.
   const shading = formatting?.shading ?? conditional?.tcPr?.shading;
   const margins = mergeFields(conditional?.tcPr?.margins, formatting?.margins);
-  const type = place.isHeaderRow ? schema.nodes.tableHeader : schema.nodes.tableCell;
+  const type = isHeaderRow(place.row, context) ? schema.nodes.tableHeader : schema.nodes.tableCell;
   const node = type.create(
     {
       colspan: gridSpan(cell),

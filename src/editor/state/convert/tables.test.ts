@@ -12,7 +12,7 @@ import { addRowBelow } from "../../schema/tables/tableRows";
 import { drawBorders } from "../../schema/tables/testTables";
 import { run } from "../../schema/testDocs";
 import { extractBlocks, fromProseDoc } from "./fromProseDoc";
-import { cell, documentOf, table } from "./testModel";
+import { cell, documentOf, para, table, run as textRun } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
 
 const part = (type: string, rgb: string) => ({ type, tcPr: { shading: { fill: { rgb } } } });
@@ -156,6 +156,25 @@ test.each<[string, Omit<TableStyleData, "styleId">]>([
     expect(look(opened)).toEqual(look(doc));
   },
 );
+
+test("text in a copied table is as bold as it was when it is opened again", () => {
+  const bold = { type: "firstRow", rPr: { bold: true } };
+  const parts = {
+    styles: { styles: [{ styleId: "Bold", type: "table", tblStylePr: [bold] }] },
+  } as const;
+  const upright = textRun("a", { bold: false });
+  const source: Table = {
+    ...table([{ type: "tableCell", content: [para(upright, "b")] }], ["c"]),
+    formatting: { styleId: "Bold", look: { firstRow: true } },
+  };
+  const before = documentOf([source], parts);
+  const { doc } = new Transform(toProseDoc(before, parts)).insert(
+    0,
+    schema.nodeFromJSON(JSON.parse(JSON.stringify(toProseDoc(before, parts).child(0)))),
+  );
+  const opened = toProseDoc(fromProseDoc(doc, before), parts);
+  expect(String(opened.child(0))).toBe(String(doc.child(0)));
+});
 
 test("a table made in the editor has the borders of its first cell and all its cells", () => {
   const bottom = { style: "single" };
