@@ -31,24 +31,24 @@ export function DocumentEditor(editor: DocumentEditorProps) {
     canJoin: hasSamePages, // a new margin is no part of the words around it
     enableKeyboardShortcuts: false, // the text has a history of its own, and both step together
   });
-  const [open] = useState(() => new OpenDocument(history));
-  Object.assign(open, { props, zoom });
-  useImperativeHandle(ref, () => open, [open]);
+  const [openDocument] = useState(() => new OpenDocument(history));
+  Object.assign(openDocument, { props, zoom });
+  useImperativeHandle(ref, () => openDocument, [openDocument]);
 
   const { rest } = loaded;
   const fail = useEffectEvent(editor.onError);
   useEffect(
-    () => (rest ? continueText(open, rest, (message) => fail(message)) : undefined),
-    [open, rest],
+    () => (rest ? continueText(openDocument, rest, (message) => fail(message)) : undefined),
+    [openDocument, rest],
   );
-  useUndoKeys(open);
+  useUndoKeys(openDocument);
 
   return (
-    <OpenDocumentContext value={open}>
+    <OpenDocumentContext value={openDocument}>
       <ErrorProvider>
         <ErrorBoundary
           onError={(error) => {
-            props.onChange?.(open.getDocument()); // with the last letters
+            props.onChange?.(openDocument.getDocument()); // with the last letters
             props.onError?.(error);
           }}
         >

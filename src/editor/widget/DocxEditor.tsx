@@ -13,8 +13,8 @@ import { useDocxEditorHandle } from "./useDocxEditorHandle";
 export function DocxEditor({ ref, ...props }: DocxEditorProps & { ref?: Ref<DocxEditorHandle> }) {
   const { loading, fail } = useLoading(props);
   const [zoom, setZoom] = useState(props.initialZoom ?? 1);
-  const open = useRef<OpenDocument>(null);
-  useDocxEditorHandle(ref, { loading, open, zoom, setZoom });
+  const openDocument = useRef<OpenDocument>(null);
+  useDocxEditorHandle(ref, { loading, openDocument, zoom, setZoom });
   switch (loading.type) {
     case "reading":
       return (
@@ -39,7 +39,7 @@ export function DocxEditor({ ref, ...props }: DocxEditorProps & { ref?: Ref<Docx
       return (
         <DocumentEditor
           key={loading.id}
-          ref={open}
+          ref={openDocument}
           loaded={loading}
           zoom={zoom}
           onZoomChange={setZoom}

@@ -22,8 +22,8 @@ interface EditorLayoutProps {
 
 /** Where everything stands on the screen: the bars above the pages, what lies on them, the dialogs. */
 export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayoutProps) {
-  const open = useOpenDocument();
-  const { headerFooter, selection } = open;
+  const openDocument = useOpenDocument();
+  const { headerFooter, selection } = openDocument;
   const edited = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot);
   const { extensionManager, externalPlugins } = useEditingExtensions(props);
   const reviewColumn = useReviewColumn(document, zoom, props);
@@ -37,13 +37,16 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   );
 
   // When something can't be drawn, the editor goes, and another one begins with what is noted here.
-  useLayoutEffect(() => () => open.history.push(open.getNewestDocument()), [open]);
+  useLayoutEffect(
+    () => () => openDocument.history.push(openDocument.getNewestDocument()),
+    [openDocument],
+  );
 
   /** Beside the pages there is nothing to click, and the author goes on writing. */
   const keepCaret = (event: MouseEvent) => {
     if (event.target !== event.currentTarget) return;
     event.preventDefault();
-    open.pagedEditor?.focus();
+    openDocument.pagedEditor?.focus();
   };
 
   return (
@@ -57,9 +60,13 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
       >
         <div ref={scroller} className="docx-editor__scroller">
           {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the caret. */}
-          <div ref={open.attachContent} className="docx-editor__content" onMouseDown={keepCaret}>
+          <div
+            ref={openDocument.attachContent}
+            className="docx-editor__content"
+            onMouseDown={keepCaret}
+          >
             <PagedEditor
-              ref={open.attachPagedEditor}
+              ref={openDocument.attachPagedEditor}
               document={document}
               styles={styles}
               theme={theme ?? props.theme}
@@ -73,10 +80,10 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
               readOnly={readOnly}
               extensionManager={extensionManager}
               externalPlugins={externalPlugins}
-              onDocumentChange={open.handleDocumentChange}
+              onDocumentChange={openDocument.handleDocumentChange}
               onSelectionChange={selection.report}
-              onReady={open.reportView}
-              onRenderedDomContextReady={open.reportPainting}
+              onReady={openDocument.reportView}
+              onRenderedDomContextReady={openDocument.reportPainting}
               editorScrollContainerRef={scroller}
               pluginOverlays={props.pluginOverlays}
               leftOverlay={sideRuler}

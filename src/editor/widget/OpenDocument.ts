@@ -115,7 +115,8 @@ export const OpenDocumentContext = createContext<OpenDocument | null>(null);
 
 /** For whatever the editor shows around the pages. */
 export function useOpenDocument(): OpenDocument {
-  const open = useContext(OpenDocumentContext);
-  if (!open) throw new Error("useOpenDocument needs a DocxEditor with a document around it");
-  return open;
+  const openDocument = useContext(OpenDocumentContext);
+  if (!openDocument)
+    throw new Error("useOpenDocument needs a DocxEditor with a document around it");
+  return openDocument;
 }

@@ -11,45 +11,45 @@ import { saveDocument } from "./saveDocument";
 interface WidgetState {
   loading: Loading;
   /** Null while no document is open. */
-  open: RefObject<OpenDocument | null>;
+  openDocument: RefObject<OpenDocument | null>;
   zoom: number;
   setZoom: (factor: number) => void;
 }
 
 export function useDocxEditorHandle(
   ref: Ref<DocxEditorHandle> | undefined,
-  { loading, open, zoom, setZoom }: WidgetState,
+  { loading, openDocument, zoom, setZoom }: WidgetState,
 ): void {
   const waitForDocument = useWaitForDocument(loading);
   useImperativeHandle(ref, () => {
-    const print = () => open.current && printPages(open.current);
+    const print = () => openDocument.current && printPages(openDocument.current);
     return {
-      getAgent: () => open.current?.getAgent() ?? null,
-      getDocument: () => open.current?.getDocument() ?? null,
-      getEditorRef: () => open.current?.pagedEditor ?? null,
+      getAgent: () => openDocument.current?.getAgent() ?? null,
+      getDocument: () => openDocument.current?.getDocument() ?? null,
+      getEditorRef: () => openDocument.current?.pagedEditor ?? null,
       save: async () => {
         const document = waitForDocument();
         // Without a need there is no wait: after it, an editor that is being left would be gone.
         if (document) await document;
-        return open.current && saveDocument(open.current);
+        return openDocument.current && saveDocument(openDocument.current);
       },
       setZoom,
       getZoom: () => zoom,
-      focus: () => open.current?.pagedEditor?.focus(),
-      getCurrentPage: () => open.current?.selection.getSnapshot().currentPage ?? 1,
-      getTotalPages: () => open.current?.pagedEditor?.getLayout()?.pages.length ?? 1,
+      focus: () => openDocument.current?.pagedEditor?.focus(),
+      getCurrentPage: () => openDocument.current?.selection.getSnapshot().currentPage ?? 1,
+      getTotalPages: () => openDocument.current?.pagedEditor?.getLayout()?.pages.length ?? 1,
       scrollToPage: (pageNumber) => {
-        const view = open.current?.getBodyView();
-        const pages = open.current?.painting.getSnapshot()?.pagesContainer;
+        const view = openDocument.current?.getBodyView();
+        const pages = openDocument.current?.painting.getSnapshot()?.pagesContainer;
         if (view && pages) goToPage(view, pages, pageNumber);
       },
       openPrintPreview: print,
       print,
-      getPageSize: () => (open.current ? readPageSize(open.current) : US_LETTER),
+      getPageSize: () => (openDocument.current ? readPageSize(openDocument.current) : US_LETTER),
       setPageSize: (pageWidth, pageHeight) =>
-        open.current && changePages(open.current, { pageWidth, pageHeight }),
-      changePages: (changes) => open.current && changePages(open.current, changes),
-      getCursorInfo: () => open.current && getCursorInfo(open.current),
+        openDocument.current && changePages(openDocument.current, { pageWidth, pageHeight }),
+      changePages: (changes) => openDocument.current && changePages(openDocument.current, changes),
+      getCursorInfo: () => openDocument.current && getCursorInfo(openDocument.current),
     };
   });
 }

@@ -9,12 +9,12 @@ import { useOpenDocument } from "./OpenDocument";
 
 /** What the editing view of the text is made of. It reads them when the document is opened. */
 export function useEditingExtensions({ author = "User", externalPlugins }: DocxEditorProps) {
-  const open = useOpenDocument();
+  const openDocument = useOpenDocument();
   const notices = useContext(ErrorContext);
   const [extensionManager] = useState(createExtensionManager);
   const [suggestionMode] = useState(() => createSuggestionModePlugin(false, author));
   const [pictureClipboard] = useState(() =>
-    createPictureClipboard(open, (message) => notices?.showWarning(message)),
+    createPictureClipboard(openDocument, (message) => notices?.showWarning(message)),
   );
   const plugins = useMemo(
     () => [suggestionMode, pictureClipboard, ...(externalPlugins ?? [])],

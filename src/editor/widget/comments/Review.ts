@@ -61,7 +61,7 @@ export class Review extends Subscribable<ReviewState> {
   private hasExtracted = false;
   private objectCount = 0;
 
-  constructor(private readonly open: OpenDocument) {
+  constructor(private readonly openDocument: OpenDocument) {
     super({
       isReady: false,
       comments: [],
@@ -78,12 +78,12 @@ export class Review extends Subscribable<ReviewState> {
 
   /** To be called after each new version of the document. Gives back the function that ends the wait. */
   follow = () => {
-    if (this.open.isWhole && !this.snapshot.isReady) this.takeComments();
+    if (this.openDocument.isWhole && !this.snapshot.isReady) this.takeComments();
     else if (this.snapshot.isAddingComment) this.keepUnsent(); // its words may have moved
     const timer = setTimeout(() => {
       this.extractTrackedChanges();
       if (!this.hasExtracted && this.snapshot.trackedChanges.length > 0) this.offerSidebar();
-      this.hasExtracted = this.open.isWhole;
+      this.hasExtracted = this.openDocument.isWhole;
     }, EXTRACTION_DELAY_MS);
     return () => clearTimeout(timer);
   };
@@ -91,15 +91,15 @@ export class Review extends Subscribable<ReviewState> {
   toggleSidebar = () => {
     const isUsed = document.activeElement?.closest(".docx-comments-sidebar");
     this.update({ showCommentsSidebar: !this.snapshot.showCommentsSidebar });
-    if (isUsed) this.open.focusActiveEditor();
+    if (isUsed) this.openDocument.focusActiveEditor();
   };
 
   // What the author does beside the selected text.
 
   startComment = () => {
-    const { open } = this;
-    const view = open.getBodyView();
-    const { floatingCommentBtn } = open.selection.getSnapshot();
+    const { openDocument } = this;
+    const view = openDocument.getBodyView();
+    const { floatingCommentBtn } = openDocument.selection.getSnapshot();
     if (!view || view.state.selection.empty) return;
     const tr = markPending(view.state);
     const end = tr.doc.resolve(tr.selection.to);
@@ -109,12 +109,12 @@ export class Review extends Subscribable<ReviewState> {
       addCommentYPosition: floatingCommentBtn?.top ?? null,
       showCommentsSidebar: true,
     });
-    open.selection.hideButtons();
+    openDocument.selection.hideButtons();
   };
 
   startObject = () => {
-    const { selection } = this.open;
-    const state = this.open.getBodyView()?.state;
+    const { selection } = this.openDocument;
+    const state = this.openDocument.getBodyView()?.state;
     const { from = 0, to = 0 } = state?.selection ?? {};
     this.update({
       newObject: {
@@ -135,10 +135,10 @@ export class Review extends Subscribable<ReviewState> {
       newObject: null,
       showCommentsSidebar: showCommentsSidebar && comments.length > 0,
     });
-    const { pagedEditor, selection } = this.open;
+    const { pagedEditor, selection } = this.openDocument;
     // The next words would take the place of the selected ones.
     pagedEditor?.setSelection(selection.lastSelection?.to ?? 0);
-    this.open.focusActiveEditor();
+    this.openDocument.focusActiveEditor();
   };
 
   // What the author does in the sidebar.
@@ -152,7 +152,7 @@ export class Review extends Subscribable<ReviewState> {
     const comment = createComment(text, this.author);
     this.endComment();
     this.changeComments([...this.snapshot.comments, comment]);
-    const state = this.open.getBodyView()?.state;
+    const state = this.openDocument.getBodyView()?.state;
     if (state) this.changeText(submitPending(state.tr, comment.id));
   };
 
@@ -163,7 +163,7 @@ export class Review extends Subscribable<ReviewState> {
     this.update({
       showCommentsSidebar: showCommentsSidebar && comments.length + trackedChanges.length > 0,
     });
-    this.open.focusActiveEditor();
+    this.openDocument.focusActiveEditor();
   };
 
   writeReply = (replyDraft: ReplyDraft | null) => {
@@ -188,7 +188,7 @@ export class Review extends Subscribable<ReviewState> {
         comment.id === id ? { ...comment, done: true } : comment,
       ),
     );
-    this.open.focusActiveEditor();
+    this.openDocument.focusActiveEditor();
   };
 
   deleteComment = (id: number) => {
@@ -198,7 +198,7 @@ export class Review extends Subscribable<ReviewState> {
     for (const comment of comments.filter(isGone)) this.deletedIds.add(comment.id);
     this.changeComments(comments.filter((comment) => !isGone(comment)));
     this.changeAnchors((commentId) => (this.deletedIds.has(commentId) ? null : commentId));
-    this.open.focusActiveEditor();
+    this.openDocument.focusActiveEditor();
   };
 
   acceptChange = (from: number, to: number) => this.settleChange(from, to, acceptChange);
@@ -208,13 +208,13 @@ export class Review extends Subscribable<ReviewState> {
 
   /** The text without the marks of comments that are not there: still being written, or deleted. */
   getTextToSave(): Node | undefined {
-    const doc = this.open.getBodyView()?.state.doc;
+    const doc = this.openDocument.getBodyView()?.state.doc;
     return doc && changeAnchors(new Transform(doc), this.settle).doc;
   }
 
   addCommentsTo(document: Document): Document {
     const { isReady, comments, trackedChanges } = this.snapshot;
-    const doc = this.open.getBodyView()?.state.doc;
+    const doc = this.openDocument.getBodyView()?.state.doc;
     if (!isReady || !doc) return document;
     rememberAnswers(comments, trackedChanges);
     const { strayIds } = this;
@@ -241,14 +241,14 @@ export class Review extends Subscribable<ReviewState> {
 
   private keepUnsent(): void {
     const { newComment, replyDraft } = this.snapshot;
-    const doc = this.open.getBodyView()?.state.doc;
+    const doc = this.openDocument.getBodyView()?.state.doc;
     const answered = replyDraft && this.nameAnswered(replyDraft.parentId);
     const unsent = anyFields<UnsentComment>({
       comment:
         doc && newComment.trim() ? { text: newComment, place: findPendingPlace(doc) } : undefined,
       reply: answered && replyDraft.text.trim() ? { text: replyDraft.text, answered } : undefined,
     });
-    this.open.props.unsentComments?.keep(unsent ?? null);
+    this.openDocument.props.unsentComments?.keep(unsent ?? null);
   }
 
   private nameAnswered(id: number): string | undefined {
@@ -260,8 +260,8 @@ export class Review extends Subscribable<ReviewState> {
 
   /** Puts back into its box what was not sent before the book was closed. */
   private async takeUnsent(): Promise<void> {
-    const unsent = await this.open.props.unsentComments?.find();
-    const state = this.open.getBodyView()?.state;
+    const unsent = await this.openDocument.props.unsentComments?.find();
+    const state = this.openDocument.getBodyView()?.state;
     const { comments, trackedChanges, isAddingComment, replyDraft } = this.snapshot;
     if (!unsent || !state || isAddingComment || replyDraft) return;
     const { comment, reply } = unsent;
@@ -282,7 +282,7 @@ export class Review extends Subscribable<ReviewState> {
   }
 
   private takeComments(): void {
-    const { comments = [], content } = this.open.getDocument().package.document;
+    const { comments = [], content } = this.openDocument.getDocument().package.document;
     this.strayIds = findStrayComments(comments, content);
     this.extractTrackedChanges(); // some comments answer them
     this.taken = restoreAnswers(comments, this.snapshot.trackedChanges);
@@ -293,15 +293,15 @@ export class Review extends Subscribable<ReviewState> {
 
   /** In a narrow window it would cover the text, and waits behind its button. */
   private offerSidebar(): void {
-    if (hasRoomForColumn(this.open)) this.update({ showCommentsSidebar: true });
+    if (hasRoomForColumn(this.openDocument)) this.update({ showCommentsSidebar: true });
   }
 
   private extractTrackedChanges(): void {
-    const doc = this.open.getBodyView()?.state.doc;
+    const doc = this.openDocument.getBodyView()?.state.doc;
     if (!doc) return;
     const before = this.snapshot;
     const trackedChanges = extractTrackedChanges(doc);
-    const { comments = [] } = this.open.getDocument().package.document;
+    const { comments = [] } = this.openDocument.getDocument().package.document;
     // Most books have none, and there are thousands of blocks to look for them.
     const unmarkedComments = new Map(
       comments.length > 0 ? findUnmarkedComments(doc, this.strayIds) : [],
@@ -313,37 +313,37 @@ export class Review extends Subscribable<ReviewState> {
   }
 
   private settleChange(from: number, to: number, settle: typeof acceptChange): void {
-    const view = this.open.getBodyView();
+    const view = this.openDocument.getBodyView();
     const listed = this.snapshot.trackedChanges;
     const entry = listed.find((change) => change.from === from && change.to === to);
-    if (!view || !entry || this.open.props.readOnly) return;
+    if (!view || !entry || this.openDocument.props.readOnly) return;
     // The author may have typed since the list was made.
     const current = findAgain(entry, listed, extractTrackedChanges(view.state.doc));
     if (current) settle(current.from, current.to)(view.state, view.dispatch, view);
     this.extractTrackedChanges();
-    this.open.focusActiveEditor();
+    this.openDocument.focusActiveEditor();
   }
 
   private get author(): string {
-    return this.open.props.author ?? "User";
+    return this.openDocument.props.author ?? "User";
   }
 
   /** To be called before their marks change: else the host takes it for a change of the text alone. */
   private changeComments(comments: readonly Comment[]): void {
     this.update({ comments });
     // The text is the same, and yet there is something to save.
-    this.open.props.onChange?.(this.withComments(this.open.getDocument()));
-    this.open.focusActiveEditor();
+    this.openDocument.props.onChange?.(this.withComments(this.openDocument.getDocument()));
+    this.openDocument.focusActiveEditor();
   }
 
   private changeAnchors(changeId: Parameters<typeof changeAnchors>[1]): void {
-    const view = this.open.getBodyView();
+    const view = this.openDocument.getBodyView();
     if (view) this.changeText(changeAnchors(view.state.tr, changeId));
   }
 
   /** Undo is for the words: it neither brings back an anchor nor takes one away. */
   private changeText(tr: Transaction): void {
-    if (tr.docChanged) this.open.getBodyView()?.dispatch(tr.setMeta("addToHistory", false));
+    if (tr.docChanged) this.openDocument.getBodyView()?.dispatch(tr.setMeta("addToHistory", false));
   }
 
   private update(changes: Partial<ReviewState>): void {

@@ -45,8 +45,8 @@ export function useReviewColumn(
 }
 
 function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: boolean }) {
-  const open = useOpenDocument();
-  const { review, painting } = open;
+  const openDocument = useOpenDocument();
+  const { review, painting } = openDocument;
   const { newObject, ...shown } = useSyncExternalStore(review.subscribe, review.getSnapshot);
   const actions = readOnly
     ? {}
@@ -70,7 +70,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
           initialName={newObject.name}
           top={newObject.yPosition}
           pageWidth={pageWidth}
-          onAdd={async (...object) => open.props.onAddObject?.(...object)}
+          onAdd={async (...object) => openDocument.props.onAddObject?.(...object)}
           onClose={() => review.closeObject(newObject.id)}
         />
       )}

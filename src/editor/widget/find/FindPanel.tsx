@@ -8,14 +8,14 @@ import { TextSearch } from "./TextSearch";
 
 /** Finds and replaces in the open document. To be rendered as long as `find` says that it is open. */
 export function FindPanel({ find }: { find: ReturnType<typeof useFindReplace> }) {
-  const open = useOpenDocument();
+  const openDocument = useOpenDocument();
   const [result, setResult] = useState<FindResult | null>(null);
-  const [search] = useState(() => new TextSearch(open, find, setResult));
+  const [search] = useState(() => new TextSearch(openDocument, find, setResult));
   useEffect(
-    () => (result ? markText(open, search.locateCurrent) : undefined),
-    [open, search, result],
+    () => (result ? markText(openDocument, search.locateCurrent) : undefined),
+    [openDocument, search, result],
   );
-  useEffect(() => () => void requestAnimationFrame(open.focusActiveEditor), [open]);
+  useEffect(() => () => void requestAnimationFrame(openDocument.focusActiveEditor), [openDocument]);
   const close = () => {
     search.end();
     find.close(search.getText());

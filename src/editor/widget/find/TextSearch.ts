@@ -26,7 +26,7 @@ export class TextSearch {
   private resume: { pos: number; selection: Selection } | null = null;
 
   constructor(
-    private readonly open: OpenDocument,
+    private readonly openDocument: OpenDocument,
     private readonly found: FoundMatches,
     private readonly onResult: (result: FindResult | null) => void,
   ) {}
@@ -75,14 +75,14 @@ export class TextSearch {
 
   /** Puts the caret before the current match, unless the author has selected something else by now. */
   end = (): void => {
-    const view = this.open.getBodyView();
+    const view = this.openDocument.getBodyView();
     const pos = this.locateCurrent()[0]?.from;
     if (!view || pos === undefined || !this.resume?.selection.eq(view.state.selection)) return;
     putCaretBefore(view, pos);
   };
 
   private search() {
-    const doc = this.open.getBodyView()?.state.doc;
+    const doc = this.openDocument.getBodyView()?.state.doc;
     const { text, options } = this.query;
     if (!doc || !text.trim()) return null;
     return { doc, matches: findInDocument(doc, text, options) };
@@ -98,17 +98,17 @@ export class TextSearch {
     return this.found.getCurrentMatch();
   }
 
-  private isOutdated = () => this.searched?.doc !== this.open.getBodyView()?.state.doc;
+  private isOutdated = () => this.searched?.doc !== this.openDocument.getBodyView()?.state.doc;
 
   /** At the caret, or where the last search or replacement has led. */
   private getStart(): number {
-    const selection = this.open.getBodyView()?.state.selection;
+    const selection = this.openDocument.getBodyView()?.state.selection;
     if (!selection) return 0;
     return this.resume?.selection.eq(selection) ? this.resume.pos : selection.from;
   }
 
   private continueAt(pos: number): void {
-    const selection = this.open.getBodyView()?.state.selection;
+    const selection = this.openDocument.getBodyView()?.state.selection;
     this.resume = selection ? { pos, selection } : null;
   }
 
@@ -131,7 +131,7 @@ export class TextSearch {
     const pos = this.locateCurrent()[0]?.from;
     if (pos !== undefined) {
       this.continueAt(pos);
-      scrollToMatch(this.open, pos);
+      scrollToMatch(this.openDocument, pos);
     }
     const result = matches
       ? { matches, totalCount: matches.length, currentIndex: match ? matches.indexOf(match) : 0 }
@@ -141,13 +141,13 @@ export class TextSearch {
   }
 
   private replaceAt(matches: readonly FindMatch[], replacement: string): boolean {
-    const view = this.open.getBodyView();
+    const view = this.openDocument.getBodyView();
     const end = matches.at(-1)?.at(-1)?.to;
-    if (!view || end === undefined || this.open.props.readOnly) return false;
+    if (!view || end === undefined || this.openDocument.props.readOnly) return false;
     const tr = replaceMatches(view.state, matches, replacement);
     view.dispatch(tr);
     this.continueAt(tr.mapping.map(end));
-    this.open.handleDocumentChange(this.open.getNewestDocument());
+    this.openDocument.handleDocumentChange(this.openDocument.getNewestDocument());
     return true;
   }
 }

@@ -5,8 +5,8 @@ import { findPaintedLine } from "../page/findPaintedLine";
 const MAX_SMOOTH_WINDOWS = 2;
 
 /** Brings the line with the letter at `pos` to the middle of the view. */
-export function scrollToMatch(open: OpenDocument, pos: number): void {
-  const line = findPaintedLine(open, pos);
+export function scrollToMatch(openDocument: OpenDocument, pos: number): void {
+  const line = findPaintedLine(openDocument, pos);
   if (!line) return;
   const distance = Math.abs(line.getBoundingClientRect().top - window.innerHeight / 2);
   const isNear = distance < MAX_SMOOTH_WINDOWS * window.innerHeight;

@@ -26,17 +26,20 @@ interface EditorToolbarProps {
 export function EditorToolbar(toolbar: EditorToolbarProps) {
   const { document, zoom, onZoomChange, actions, props, children } = toolbar;
   const { theme, styles } = document.package;
-  const open = useOpenDocument();
-  const selection = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
-  const images = useImageChooser(open);
+  const openDocument = useOpenDocument();
+  const selection = useSyncExternalStore(
+    openDocument.selection.subscribe,
+    openDocument.selection.getSnapshot,
+  );
+  const images = useImageChooser(openDocument);
   return (
     <Toolbar
       {...actions}
       currentFormatting={selection.selectionFormatting}
       imageContext={selection.pmImageContext}
       tableContext={selection.pmTableContext}
-      canUndo={canStep(open, "undo")}
-      canRedo={canStep(open, "redo")}
+      canUndo={canStep(openDocument, "undo")}
+      canRedo={canStep(openDocument, "redo")}
       disabled={props.readOnly}
       documentStyles={styles?.styles}
       theme={theme ?? props.theme}
@@ -45,7 +48,7 @@ export function EditorToolbar(toolbar: EditorToolbarProps) {
       zoom={zoom}
       onZoomChange={onZoomChange}
       onInsertImage={images.choose}
-      onRefocusEditor={open.focusActiveEditor}
+      onRefocusEditor={openDocument.focusActiveEditor}
     >
       {images.input}
       <ToolbarSeparator />

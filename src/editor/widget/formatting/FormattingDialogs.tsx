@@ -20,18 +20,18 @@ interface DialogProps {
 }
 
 export function LinkDialog({ state, onClose }: DialogProps & { state: HyperlinkDialogState }) {
-  const open = useOpenDocument();
+  const openDocument = useOpenDocument();
   useTextAfterwards();
   return (
     <HyperlinkDialog
       {...state}
       onClose={onClose}
       onSubmit={(link) => {
-        applyLink(open, link);
+        applyLink(openDocument, link);
         onClose();
       }}
       onRemove={() => {
-        removeLink(open);
+        removeLink(openDocument);
         onClose();
       }}
     />
@@ -39,15 +39,15 @@ export function LinkDialog({ state, onClose }: DialogProps & { state: HyperlinkD
 }
 
 export function TableDialog({ onClose }: DialogProps) {
-  const open = useOpenDocument();
+  const openDocument = useOpenDocument();
   useTextAfterwards();
-  const table = open.selection.getSnapshot().pmTableContext?.table;
+  const table = openDocument.selection.getSnapshot().pmTableContext?.table;
   return (
     <Suspense fallback={null}>
       <TablePropertiesDialog
         isOpen
         onClose={onClose}
-        onApply={(properties) => runCommand(open, setTableProperties(properties))}
+        onApply={(properties) => runCommand(openDocument, setTableProperties(properties))}
         currentProps={table && tableAttrs(table)}
       />
     </Suspense>
@@ -55,16 +55,16 @@ export function TableDialog({ onClose }: DialogProps) {
 }
 
 export function ImageDialog({ onClose }: DialogProps) {
-  const open = useOpenDocument();
+  const openDocument = useOpenDocument();
   useTextAfterwards();
-  const image = open.selection.getSnapshot().pmImageContext;
+  const image = openDocument.selection.getSnapshot().pmImageContext;
   return (
     <Suspense fallback={null}>
       <ImagePropertiesDialog
         isOpen
         onClose={onClose}
         onApply={({ alt = null, borderWidth = null, borderColor = null, borderStyle = null }) =>
-          changeImage(open, () => ({ alt, borderWidth, borderColor, borderStyle }))
+          changeImage(openDocument, () => ({ alt, borderWidth, borderColor, borderStyle }))
         }
         currentData={{
           alt: image?.alt ?? undefined,

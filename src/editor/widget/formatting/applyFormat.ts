@@ -14,13 +14,13 @@ import type { OpenDocument } from "../OpenDocument";
 import { runCommand } from "./runCommand";
 
 /** Formats the selection of the text, or of the header or footer that is being edited. */
-export const applyFormat = (open: OpenDocument, action: TextAction) =>
-  runCommand(open, commandFor(action, open));
+export const applyFormat = (openDocument: OpenDocument, action: TextAction) =>
+  runCommand(openDocument, commandFor(action, openDocument));
 
 /** All but the one that opens a dialog. */
 type TextAction = Exclude<FormatAction, "insertLink">;
 
-function commandFor(action: TextAction, open: OpenDocument): EditorCommand {
+function commandFor(action: TextAction, openDocument: OpenDocument): EditorCommand {
   if (typeof action === "string") return findCommand(action);
   switch (action.type) {
     case "alignment":
@@ -41,7 +41,7 @@ function commandFor(action: TextAction, open: OpenDocument): EditorCommand {
     case "lineSpacing":
       return commands.setLineSpacing(action.value);
     case "applyStyle": {
-      const { styles, numbering } = open.getDocument().package;
+      const { styles, numbering } = openDocument.getDocument().package;
       const style = styles && resolverOf(styles).resolveParagraphStyle(action.value);
       return commands.applyStyle(action.value, style && withListIndents(style, numbering));
     }

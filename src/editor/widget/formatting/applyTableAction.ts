@@ -11,15 +11,15 @@ import { getTextWidth } from "../page/getTextWidth";
 import { runCommand } from "./runCommand";
 
 /** Changes the table around the selection, or its selected cells. */
-export const applyTableAction = (open: OpenDocument, action: DocumentAction) =>
-  runCommand(open, commandFor(action, open));
+export const applyTableAction = (openDocument: OpenDocument, action: DocumentAction) =>
+  runCommand(openDocument, commandFor(action, openDocument));
 
 /** All but the one that opens a dialog. */
 type DocumentAction = Exclude<TableAction, { type: "openTableProperties" }>;
 
 /** Borders are drawn with the colour and width that the author chose last, or the colour last seen. */
-function commandFor(action: DocumentAction, open: OpenDocument): EditorCommand {
-  const { selection } = open;
+function commandFor(action: DocumentAction, openDocument: OpenDocument): EditorCommand {
+  const { selection } = openDocument;
   if (typeof action === "string") return findTableCommand(action, selection.borderSpec);
   switch (action.type) {
     case "borderColor":
@@ -35,23 +35,23 @@ function commandFor(action: DocumentAction, open: OpenDocument): EditorCommand {
     case "tableProperties":
       return commands.setTableProperties(action.props);
     case "autoFitContents":
-      return commands.autoFitContents(measureColumns(open));
+      return commands.autoFitContents(measureColumns(openDocument));
     default:
       return findTableCommand(action, selection.borderSpec);
   }
 }
 
 /** How wide the text wants the columns of the selected table, in twips. */
-function measureColumns(open: OpenDocument): number[] | undefined {
-  const state = open.getActiveEditorView()?.state;
+function measureColumns(openDocument: OpenDocument): number[] | undefined {
+  const state = openDocument.getActiveEditorView()?.state;
   if (!state) return undefined;
   const context = getTableContext(state);
   if (!context.isInTable) return undefined;
-  const { theme, styles, layoutSettings: settings } = open.getDocument().package;
+  const { theme, styles, layoutSettings: settings } = openDocument.getDocument().package;
   const { table, tablePos } = context;
   const block = convertTable(table, tablePos, { theme, styles, settings });
   // A table in a cell has no more room than it takes now.
   const isInCell = state.doc.resolve(tablePos).depth > 0;
-  const room = isInCell ? twipsToPixels(tableWidthInTwips(table)) : getTextWidth(open);
+  const room = isInCell ? twipsToPixels(tableWidthInTwips(table)) : getTextWidth(openDocument);
   return fitColumnsToText(block, room).map((px) => Math.ceil(pixelsToTwips(px)));
 }

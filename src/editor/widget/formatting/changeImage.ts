@@ -10,10 +10,10 @@ import { runCommand } from "./runCommand";
 
 /** Gives the selected picture other attributes. It stays selected. */
 export function changeImage(
-  open: OpenDocument,
+  openDocument: OpenDocument,
   change: (image: ImageAttrs) => Partial<ImageAttrs>,
 ): void {
-  runCommand(open, (state, dispatch) => {
+  runCommand(openDocument, (state, dispatch) => {
     const { doc, tr } = state;
     const { pos } = getImageContext(state) ?? {};
     const node = pos !== undefined && doc.nodeAt(pos);
@@ -70,8 +70,8 @@ export const attrsOfWrapping = (value: WrapValue): Partial<ImageAttrs> => ({
   ...WRAPPINGS[value],
 });
 
-export const wrapImage = (open: OpenDocument, value: WrapValue) =>
-  runCommand(open, (state, dispatch) => {
+export const wrapImage = (openDocument: OpenDocument, value: WrapValue) =>
+  runCommand(openDocument, (state, dispatch) => {
     const { pos } = getImageContext(state) ?? {};
     if (pos === undefined) return false;
     const { tr } = state;
@@ -82,8 +82,8 @@ export const wrapImage = (open: OpenDocument, value: WrapValue) =>
     return true;
   });
 
-export const transformImage = (open: OpenDocument, value: TransformValue) =>
-  changeImage(open, ({ transform }) => ({ transform: changeTransform(transform, value) }));
+export const transformImage = (openDocument: OpenDocument, value: TransformValue) =>
+  changeImage(openDocument, ({ transform }) => ({ transform: changeTransform(transform, value) }));
 
 /** A picture's CSS transform after one more turn or flip; null when it stands as it was taken. */
 export function changeTransform(transform: string | null, value: TransformValue): string | null {

@@ -33,44 +33,44 @@ const NO_HEADINGS =
 export type FormattingActions = ReturnType<typeof createFormattingActions>;
 
 /** What toolbar and keys do to the open document. */
-export function createFormattingActions(open: OpenDocument, dialogs: Openers) {
+export function createFormattingActions(openDocument: OpenDocument, dialogs: Openers) {
   const step = (direction: "undo" | "redo") => {
-    const { editor } = open.headerFooter;
+    const { editor } = openDocument.headerFooter;
     if (editor) editor[direction]();
-    else stepThroughHistory(open, direction);
+    else stepThroughHistory(openDocument, direction);
   };
   const openLink = () => {
-    const selected = readSelectedLink(open);
+    const selected = readSelectedLink(openDocument);
     if (selected) dialogs.openLink(selected);
   };
   /** Nothing that is found goes on behind the end of a paragraph. */
   const selectedText = () => {
-    const state = open.getActiveEditorView()?.state;
+    const state = openDocument.getActiveEditorView()?.state;
     const isInOneParagraph = state?.selection.$from.sameParent(state.selection.$to);
     return state && isInOneParagraph ? getSelectedText(state) : "";
   };
   return {
     onUndo: () => step("undo"),
     onRedo: () => step("redo"),
-    onPrint: () => printPages(open),
+    onPrint: () => printPages(openDocument),
     onFormat: (action: FormatAction) =>
-      action === "insertLink" ? openLink() : applyFormat(open, action),
+      action === "insertLink" ? openLink() : applyFormat(openDocument, action),
     onTableAction: (action: TableAction) => {
       if (typeof action !== "string" && action.type === "openTableProperties") {
         dialogs.openTableProperties();
-      } else applyTableAction(open, action);
+      } else applyTableAction(openDocument, action);
     },
-    onImageWrapType: (value: WrapValue) => wrapImage(open, value),
-    onImageTransform: (value: TransformValue) => transformImage(open, value),
+    onImageWrapType: (value: WrapValue) => wrapImage(openDocument, value),
+    onImageTransform: (value: TransformValue) => transformImage(openDocument, value),
     onOpenImageProperties: dialogs.openImageProperties,
     onInsertTable: (rows: number, columns: number) =>
       runCommand(
-        open,
-        commands.insertTable(rows, columns, Math.round(pixelsToTwips(getTextWidth(open)))),
+        openDocument,
+        commands.insertTable(rows, columns, Math.round(pixelsToTwips(getTextWidth(openDocument)))),
       ),
-    onInsertPageBreak: () => runCommand(open, insertPageBreak),
+    onInsertPageBreak: () => runCommand(openDocument, insertPageBreak),
     onInsertTOC: () => {
-      if (!runCommand(open, commands.generateTOC)) dialogs.tell(NO_HEADINGS);
+      if (!runCommand(openDocument, commands.generateTOC)) dialogs.tell(NO_HEADINGS);
     },
     openLink,
     openFind: () => dialogs.openFind(selectedText()),

@@ -9,20 +9,20 @@ const MAX_WIDTH_PX = 612;
 
 /** Puts a picture at the selection's start. `warn` tells the author why there is none. */
 export async function insertImageFile(
-  open: OpenDocument,
+  openDocument: OpenDocument,
   file: File,
   warn: (message: string) => void,
 ): Promise<void> {
-  const view = open.getActiveEditorView();
+  const view = openDocument.getActiveEditorView();
   const picture = await readPicture(file);
   if (!picture) warn(`“${file.name}” can't be shown. Save it as PNG or JPEG, and insert that.`);
-  if (!picture || !view || view.isDestroyed || open.props.readOnly) return;
+  if (!picture || !view || view.isDestroyed || openDocument.props.readOnly) return;
   const { state } = view;
   const { $from } = state.selection;
   const { indentFirstLine, hangingIndent } = cursorParagraphAttrs(state) ?? {};
   // Alone in its paragraph it stands where the lines of the text begin, not where a paragraph does.
   const indent = !hangingIndent && $from.parent.content.size === 0 ? (indentFirstLine ?? 0) : 0;
-  const room = getLineWidth(open) + twipsToPixels(indent);
+  const room = getLineWidth(openDocument) + twipsToPixels(indent);
   const node = state.schema.nodes.image?.create({
     src: picture.src,
     alt: file.name,
@@ -35,7 +35,7 @@ export async function insertImageFile(
   const tr = state.tr.insert($from.pos, node);
   if (indent > 0) setParagraphAttrs(tr, $from.before(), { indentFirstLine: 0 });
   view.dispatch(tr.scrollIntoView());
-  open.focusActiveEditor();
+  openDocument.focusActiveEditor();
 }
 
 const fitWidth = ({ width, height }: { width: number; height: number }, most: number) =>

@@ -14,9 +14,9 @@ export interface SelectedLink {
 }
 
 /** What the link dialog starts with; null when there is no text to be linked. */
-export function readSelectedLink(open: OpenDocument): SelectedLink | null {
-  const state = open.getActiveEditorView()?.state;
-  if (!state || open.props.readOnly) return null;
+export function readSelectedLink(openDocument: OpenDocument): SelectedLink | null {
+  const state = openDocument.getActiveEditorView()?.state;
+  if (!state || openDocument.props.readOnly) return null;
   const selectedText = getSelectedText(state);
   const target = getHyperlinkAttrs(state);
   return {
@@ -39,7 +39,8 @@ interface NewLink {
  * Links the selected text or the link around the caret. Another display text takes its place; at a mere caret
  * it is written there, or else the address.
  */
-export const applyLink = (open: OpenDocument, link: NewLink) => runCommand(open, putLink(link));
+export const applyLink = (openDocument: OpenDocument, link: NewLink) =>
+  runCommand(openDocument, putLink(link));
 
 const putLink =
   ({ url = "", displayText, tooltip }: NewLink): EditorCommand =>
@@ -66,7 +67,7 @@ const putLink =
     return true;
   };
 
-export const removeLink = (open: OpenDocument) => runCommand(open, unlink);
+export const removeLink = (openDocument: OpenDocument) => runCommand(openDocument, unlink);
 
 const unlink: EditorCommand = (state, dispatch) => {
   const link = state.selection.empty ? findLinkAround(state) : null;

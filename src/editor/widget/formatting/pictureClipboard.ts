@@ -8,7 +8,7 @@ import { insertImageFile } from "./insertImageFile";
  * could not be saved, so it stays out of the text and `warn` says so.
  */
 export function createPictureClipboard(
-  open: OpenDocument,
+  openDocument: OpenDocument,
   warn: (message: string) => void,
 ): Plugin {
   const reportLost = (data: DataTransfer | null) => {
@@ -23,7 +23,7 @@ export function createPictureClipboard(
           const file = view.editable && copiedPicture(event.clipboardData);
           if (!file) return reportLost(event.clipboardData);
           event.preventDefault();
-          insertImageFile(open, file, warn);
+          insertImageFile(openDocument, file, warn);
           return true;
         },
         drop: (_view, event) => reportLost(event.dataTransfer),

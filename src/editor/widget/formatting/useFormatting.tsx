@@ -18,14 +18,14 @@ interface Formatting {
 
 /** Lets the author format the open document: with the toolbar, with keys and in dialogs. */
 export function useFormatting({ openFind, openReplace }: FindPanel): Formatting {
-  const open = useOpenDocument();
+  const openDocument = useOpenDocument();
   const notices = useContext(ErrorContext);
   const { state: link, openInsert, openEdit, close: closeLink } = useHyperlinkDialog();
   const [properties, setProperties] = useState<"table" | "image" | null>(null);
   const closeProperties = () => setProperties(null);
   const actions = useMemo(
     () =>
-      createFormattingActions(open, {
+      createFormattingActions(openDocument, {
         openLink: ({ link, selectedText }) => (link ? openEdit(link) : openInsert(selectedText)),
         openTableProperties: () => setProperties("table"),
         openImageProperties: () => setProperties("image"),
@@ -33,9 +33,9 @@ export function useFormatting({ openFind, openReplace }: FindPanel): Formatting 
         openReplace,
         tell: (message) => notices?.showInfo(message),
       }),
-    [open, openInsert, openEdit, openFind, openReplace, notices?.showInfo],
+    [openDocument, openInsert, openEdit, openFind, openReplace, notices?.showInfo],
   );
-  usePageKeys(open, actions);
+  usePageKeys(openDocument, actions);
   return {
     actions,
     dialog: (

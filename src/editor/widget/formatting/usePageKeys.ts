@@ -11,9 +11,9 @@ import type { OpenDocument } from "../OpenDocument";
 import type { FormattingActions } from "./createFormattingActions";
 
 /** The keys that work while the author writes, and wherever else on the page nobody types. */
-export function usePageKeys(open: OpenDocument, actions: FormattingActions): void {
+export function usePageKeys(openDocument: OpenDocument, actions: FormattingActions): void {
   useEffect(() => {
-    const isReadOnly = () => Boolean(open.props.readOnly);
+    const isReadOnly = () => Boolean(openDocument.props.readOnly);
     const act = (action: () => void) => () => {
       action();
       return true;
@@ -24,18 +24,19 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
       [replace.keys]: act(() => (isReadOnly() ? actions.openFind() : actions.openReplace())),
       [insertLink.keys]: act(actions.openLink),
       [print.keys]: act(actions.onPrint),
-      "Alt-F10": () => focusToolbar(open),
+      "Alt-F10": () => focusToolbar(openDocument),
     });
     const deleteTable: Command = (state, dispatch) =>
       !isReadOnly() && deleteTableIfSelected(state, dispatch);
     const handleInText = handleKeys({ Delete: deleteTable, Backspace: deleteTable });
 
     const handleKey = (event: KeyboardEvent) => {
-      const view = open.getBodyView();
+      const view = openDocument.getBodyView();
       if (!view || event.defaultPrevented || isSilenced(view.dom)) return;
-      if (leadsToText(event) && !open.getActiveEditorView()?.hasFocus()) open.focusActiveEditor();
+      if (leadsToText(event) && !openDocument.getActiveEditorView()?.hasFocus())
+        openDocument.focusActiveEditor();
       if (!handleAnywhere(view, event)) {
-        if (isInField(event, open)) return;
+        if (isInField(event, openDocument)) return;
         const action = formatShortcut(event);
         if (action) actions.onFormat(action);
         else if (!handleInText(view, event)) return;
@@ -44,7 +45,7 @@ export function usePageKeys(open: OpenDocument, actions: FormattingActions): voi
     };
     document.addEventListener("keydown", handleKey);
     return () => document.removeEventListener("keydown", handleKey);
-  }, [open, actions]);
+  }, [openDocument, actions]);
 }
 
 /**
@@ -59,8 +60,8 @@ const leadsToText = ({ key, isComposing }: KeyboardEvent): boolean =>
 const FIELDS = "input, textarea, select, [contenteditable]";
 
 /** Whether the key belongs to a field, and not to the text that the author writes. */
-function isInField({ target }: KeyboardEvent, open: OpenDocument): boolean {
-  if (!(target instanceof Element) || open.getActiveEditorView()?.dom.contains(target))
+function isInField({ target }: KeyboardEvent, openDocument: OpenDocument): boolean {
+  if (!(target instanceof Element) || openDocument.getActiveEditorView()?.dom.contains(target))
     return false;
   return target.closest(FIELDS) !== null;
 }

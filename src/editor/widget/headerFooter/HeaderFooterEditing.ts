@@ -16,7 +16,7 @@ export interface EditedArea {
 export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
   editor: InlineHeaderFooterEditorHandle | null = null;
 
-  constructor(private readonly open: OpenDocument) {
+  constructor(private readonly openDocument: OpenDocument) {
     super(null);
   }
 
@@ -26,9 +26,9 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
 
   /** Begins where the author points. */
   edit = (area: HeaderFooterArea, painted: HTMLElement) => {
-    const { open } = this;
+    const { openDocument } = this;
     // Until all is read, a header that the file has would be taken for a missing one.
-    if (open.props.readOnly || !open.isWhole) return;
+    if (openDocument.props.readOnly || !openDocument.isWhole) return;
     const page = painted.closest<HTMLElement>(".layout-page");
     this.keepEdits();
     this.setSnapshot({ area, pageNumber: Number(page?.dataset.pageNumber) || 1 });
@@ -41,7 +41,7 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
 
   /** Who leaves the book without closing the editor first has written something all the same. */
   reportEdit = () => {
-    const { props, getDocument } = this.open;
+    const { props, getDocument } = this.openDocument;
     props.onChange?.(this.addEditsTo(getDocument()));
   };
 
@@ -50,7 +50,7 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
     const area = this.getSnapshot()?.area;
     const isChanged = this.keepEdits();
     if (area && this.editor?.getView() && !isChanged) {
-      const { history, getDocument } = this.open;
+      const { history, getDocument } = this.openDocument;
       history.push(changeHeaderFooter(getDocument(), area));
     }
     this.close();
@@ -63,7 +63,7 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
 
   close = () => {
     this.setSnapshot(null);
-    this.open.pagedEditor?.focus();
+    this.openDocument.pagedEditor?.focus();
   };
 
   /** For a save while the editor is open, which stays as it is. */
@@ -82,11 +82,11 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
 
   private changeDocument(change: (document: Document, area: HeaderFooterArea) => Document): void {
     const edited = this.getSnapshot();
-    const before = this.open.getDocument();
+    const before = this.openDocument.getDocument();
     const after = edited ? change(before, edited.area) : before;
     if (after === before) return;
-    const view = this.open.getBodyView();
+    const view = this.openDocument.getBodyView();
     if (view) showSections(view, after);
-    this.open.handleDocumentChange(after);
+    this.openDocument.handleDocumentChange(after);
   }
 }

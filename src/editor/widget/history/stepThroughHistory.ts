@@ -9,11 +9,11 @@ import { hasSameWords } from "./hasSameWords";
  * whose steps can be larger or smaller than those between the versions of the document. The versions
  * alone know of the page setup, the headers and the footers.
  */
-export function stepThroughHistory(open: OpenDocument, direction: "undo" | "redo"): void {
-  const { history, pagedEditor, props } = open;
+export function stepThroughHistory(openDocument: OpenDocument, direction: "undo" | "redo"): void {
+  const { history, pagedEditor, props } = openDocument;
   if (props.readOnly) return;
-  history.push(open.getNewestDocument()); // with what was typed a moment ago
-  const before = open.getDocument();
+  history.push(openDocument.getNewestDocument()); // with what was typed a moment ago
+  const before = openDocument.getDocument();
   const versions = direction === "undo" ? history.getUndoStack() : history.getRedoStack();
   const stepTo = (index: number) => {
     for (let steps = versions.length - index; steps > 0; steps--) history[direction]();
@@ -22,15 +22,15 @@ export function stepThroughHistory(open: OpenDocument, direction: "undo" | "redo
   const changed = versions.findLastIndex(({ state }) => !looksSame(state, before));
   const next = versions[changed];
   if (next && hasSameWords(next.state, before)) {
-    keepWordsInView(open);
+    keepWordsInView(openDocument);
     stepTo(changed);
-    history.amend(open.getNewestDocument()); // with the comments of now
-    props.onChange?.(open.getDocument());
+    history.amend(openDocument.getNewestDocument()); // with the comments of now
+    props.onChange?.(openDocument.getDocument());
   } else if (pagedEditor?.[direction]()) {
-    const text = open.getNewestDocument();
+    const text = openDocument.getNewestDocument();
     const reached = versions.findLastIndex(({ state }) => hasSameWords(state, text));
     if (reached >= 0) stepTo(reached);
-    history.amend(open.getNewestDocument());
+    history.amend(openDocument.getNewestDocument());
   }
 }
 

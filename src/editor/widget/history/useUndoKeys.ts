@@ -6,13 +6,13 @@ import { isForDocument } from "./isForDocument";
 import { stepThroughHistory } from "./stepThroughHistory";
 
 /** Undo and redo work wherever on the page the author is, except in fields and in an open header. */
-export function useUndoKeys(open: OpenDocument): void {
-  const { headerFooter } = open;
+export function useUndoKeys(openDocument: OpenDocument): void {
+  const { headerFooter } = openDocument;
   const isInText = useSyncExternalStore(headerFooter.subscribe, headerFooter.getSnapshot) === null;
   useEffect(() => {
     if (!isInText) return;
     const step = (direction: "undo" | "redo") => () => {
-      stepThroughHistory(open, direction);
+      stepThroughHistory(openDocument, direction);
       return true;
     };
     const handleUndoKey = handleKeys({
@@ -21,12 +21,12 @@ export function useUndoKeys(open: OpenDocument): void {
       "Shift-Mod-z": step("redo"),
     });
     const handleKey = (event: KeyboardEvent) => {
-      const view = open.getBodyView();
+      const view = openDocument.getBodyView();
       if (!view || !isForDocument(event, view) || !handleUndoKey(view, event)) return;
       event.preventDefault();
       event.stopPropagation(); // the text's own undo has had its part
     };
     document.addEventListener("keydown", handleKey, { capture: true });
     return () => document.removeEventListener("keydown", handleKey, { capture: true });
-  }, [open, isInText]);
+  }, [openDocument, isInText]);
 }

@@ -10,23 +10,23 @@ import { loadFonts } from "./useLoading";
  * the function that stops it.
  */
 export function continueText(
-  open: OpenDocument,
+  openDocument: OpenDocument,
   rest: RestOfDocument,
   onError: (message: string) => void,
 ): () => void {
   let isOver = false;
   const run = async () => {
-    const { package: parts, ...beginning } = open.getDocument();
+    const { package: parts, ...beginning } = openDocument.getDocument();
     const following: Document = { ...beginning, package: { ...parts, document: rest.body } };
     void loadFonts(following);
     const addTo = await convertRest(following, { styles: parts.styles });
     // What follows takes as long as a step of its own.
     await pause();
-    const view = open.getBodyView();
+    const view = openDocument.getBodyView();
     if (isOver || !view) return;
     // Both at once: a text without its document could not be saved.
     view.dispatch(addTo(view.state));
-    open.history.reset(addTheRest(open.getDocument(), rest));
+    openDocument.history.reset(addTheRest(openDocument.getDocument(), rest));
   };
   run().catch((error) => {
     if (!isOver) onError(`The text could not be shown: ${error.message}`);

@@ -15,14 +15,14 @@ type PageNumberProps = Pick<
 /** Floats over the pages. It belongs beside the element that scrolls, or it would scroll away. */
 export function PageNumber(props: PageNumberProps) {
   const { showPageNumbers = true, enablePageNavigation = true } = props;
-  const open = useOpenDocument();
-  const { painting } = open;
-  const totalPages = useSyncExternalStore(painting.subscribe, () => getPageCount(open));
+  const openDocument = useOpenDocument();
+  const { painting } = openDocument;
+  const totalPages = useSyncExternalStore(painting.subscribe, () => getPageCount(openDocument));
   const pages = useSyncExternalStore(
     painting.subscribe,
     () => painting.getSnapshot()?.pagesContainer,
   );
-  const view = open.getBodyView();
+  const view = openDocument.getBodyView();
   const currentPage = useCurrentPage(pages, view);
   if (!showPageNumbers || totalPages === 0) return null;
   const shown = {
@@ -34,7 +34,7 @@ export function PageNumber(props: PageNumberProps) {
   const leadTo = (page: number) => {
     if (pages && view) goToPage(view, pages, page);
     // Who has asked for a number writes on there; the arrows may be pressed again.
-    if (document.activeElement?.closest("[role='dialog']")) open.pagedEditor?.focus();
+    if (document.activeElement?.closest("[role='dialog']")) openDocument.pagedEditor?.focus();
   };
   return enablePageNavigation ? (
     <PageNavigator {...shown} onNavigate={leadTo} />

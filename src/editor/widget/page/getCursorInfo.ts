@@ -5,8 +5,8 @@ import type { EditorCursorInfo } from "../DocxEditorHandle";
 import type { OpenDocument } from "../OpenDocument";
 
 /** Of the caret in the text, also while a header is edited. */
-export function getCursorInfo(open: OpenDocument): EditorCursorInfo | null {
-  const { getBodyView, painting, pagedEditor } = open;
+export function getCursorInfo(openDocument: OpenDocument): EditorCursorInfo | null {
+  const { getBodyView, painting, pagedEditor } = openDocument;
   const selection = getBodyView()?.state.selection;
   const pages = painting.getSnapshot()?.pagesContainer;
   if (!selection?.empty || !pages) return null;

@@ -8,8 +8,8 @@ import { findPaintedLine } from "./findPaintedLine";
  * To be called before the whole text is laid out anew: the line with the caret, or else the first one in
  * view, will be where it was on the screen.
  */
-export function keepWordsInView(open: OpenDocument): void {
-  const { painting, pagedEditor } = open;
+export function keepWordsInView(openDocument: OpenDocument): void {
+  const { painting, pagedEditor } = openDocument;
   const pages = painting.getSnapshot()?.pagesContainer;
   const scroller = pages && findScrollContainer(pages);
   if (!scroller) return;
@@ -26,7 +26,7 @@ export function keepWordsInView(open: OpenDocument): void {
   const { top } = line.getBoundingClientRect();
   const stop = painting.subscribe(() => {
     stop();
-    const moved = findPaintedLine(open, start);
+    const moved = findPaintedLine(openDocument, start);
     if (moved) scroller.scrollTop += moved.getBoundingClientRect().top - top;
   });
 }

@@ -16,9 +16,9 @@ export function readPageSize({ getDocument }: OpenDocument): PageSizeTwips {
 }
 
 /** Gives the pages another setup. The author stays at the same words. */
-export function changePages(open: OpenDocument, changes: Partial<SectionProperties>): void {
-  if (open.props.readOnly || !open.isWhole) return;
-  open.beginStep();
-  keepWordsInView(open);
-  open.handleDocumentChange(changeLastSection(open.getDocument(), changes));
+export function changePages(openDocument: OpenDocument, changes: Partial<SectionProperties>): void {
+  if (openDocument.props.readOnly || !openDocument.isWhole) return;
+  openDocument.beginStep();
+  keepWordsInView(openDocument);
+  openDocument.handleDocumentChange(changeLastSection(openDocument.getDocument(), changes));
 }

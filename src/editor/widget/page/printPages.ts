@@ -11,24 +11,24 @@ const LOADING_PATIENCE_MS = 1000;
  * Prints the pages from a window of their own, or all that is on the screen when there can't be one. In
  * the first moments of a long text it waits for the last page.
  */
-export function printPages(open: OpenDocument): void {
-  const pages = open.painting.getSnapshot()?.pagesContainer;
+export function printPages(openDocument: OpenDocument): void {
+  const pages = openDocument.painting.getSnapshot()?.pagesContainer;
   if (!pages) {
-    const stopWaiting = open.painting.subscribe(() => {
+    const stopWaiting = openDocument.painting.subscribe(() => {
       stopWaiting();
-      printPages(open);
+      printPages(openDocument);
     });
     return;
   }
   const sheet = window.open("", "_blank");
   if (sheet) {
-    sheet.document.write(writePrintDocument(copyPages(pages), readPageSize(open)));
+    sheet.document.write(writePrintDocument(copyPages(pages), readPageSize(openDocument)));
     printWhenLoaded(sheet);
     sheet.document.close();
   } else {
     window.print();
   }
-  open.props.onPrint?.();
+  openDocument.props.onPrint?.();
 }
 
 /** With all pages of a long document, of which only those near the view are painted. */

@@ -24,15 +24,18 @@ interface PageRulerProps {
 
 /** The row above the pages. */
 export function TopRuler({ zoom, unit }: PageRulerProps) {
-  const open = useOpenDocument();
-  const [changes] = useState(() => new RulerChanges(open));
+  const openDocument = useOpenDocument();
+  const [changes] = useState(() => new RulerChanges(openDocument));
   const section = useCaretSection();
-  const paragraph = useSyncExternalStore(open.selection.subscribe, open.selection.getSnapshot);
+  const paragraph = useSyncExternalStore(
+    openDocument.selection.subscribe,
+    openDocument.selection.getSnapshot,
+  );
   const row = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const scroller = open.contentElement?.parentElement;
+    const scroller = openDocument.contentElement?.parentElement;
     return scroller && row.current ? scrollWith(scroller, row.current) : undefined;
-  }, [open]);
+  }, [openDocument]);
   const room = { "--docx-page-gap": `${DEFAULT_PAGE_GAP * zoom}px` } as CSSProperties;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only leaves the keyboard in the text.
@@ -82,16 +85,18 @@ function scrollWith(pages: Element, row: Element): () => void {
 
 /** For the left overlay of the pages. */
 export function SideRuler({ zoom, unit }: PageRulerProps) {
-  const open = useOpenDocument();
-  const [changes] = useState(() => new RulerChanges(open));
+  const openDocument = useOpenDocument();
+  const [changes] = useState(() => new RulerChanges(openDocument));
   const section = useCaretSection();
-  const pageCount = useSyncExternalStore(open.painting.subscribe, () => getPageCount(open));
+  const pageCount = useSyncExternalStore(openDocument.painting.subscribe, () =>
+    getPageCount(openDocument),
+  );
   const currentPage = useSyncExternalStore(
-    open.selection.subscribe,
-    () => open.selection.getSnapshot().currentPage,
+    openDocument.selection.subscribe,
+    () => openDocument.selection.getSnapshot().currentPage,
   );
   // The first page begins one gap below the upper edge.
-  const top = DEFAULT_PAGE_GAP + findShift(open, currentPage);
+  const top = DEFAULT_PAGE_GAP + findShift(openDocument, currentPage);
   return (
     <div
       className="docx-side-ruler"
@@ -114,10 +119,10 @@ export function SideRuler({ zoom, unit }: PageRulerProps) {
 
 /** The page setup that the rulers show. */
 function useCaretSection() {
-  const open = useOpenDocument();
-  const getSection = () => getCaretSection(open);
-  useSyncExternalStore(open.painting.subscribe, getSection);
-  return useSyncExternalStore(open.selection.subscribe, getSection);
+  const openDocument = useOpenDocument();
+  const getSection = () => getCaretSection(openDocument);
+  useSyncExternalStore(openDocument.painting.subscribe, getSection);
+  return useSyncExternalStore(openDocument.selection.subscribe, getSection);
 }
 
 /** How much lower a page stands than if those before it had its height. */

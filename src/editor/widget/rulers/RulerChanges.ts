@@ -14,7 +14,7 @@ type MarginName = "marginLeft" | "marginRight" | "marginTop" | "marginBottom";
 export class RulerChanges {
   private drag = { hasChangedPages: false };
 
-  constructor(private readonly open: OpenDocument) {}
+  constructor(private readonly openDocument: OpenDocument) {}
 
   /** To be called for each press on the ruler. */
   beginDrag = () => {
@@ -23,21 +23,21 @@ export class RulerChanges {
 
   /** Of the selected paragraphs. */
   changeParagraphs(command: EditorCommand): void {
-    const view = this.open.getActiveEditorView();
-    if (view && !this.open.props.readOnly)
+    const view = this.openDocument.getActiveEditorView();
+    if (view && !this.openDocument.props.readOnly)
       command(view.state, (tr) => this.dispatch(view, tr), view);
   }
 
   /** Of the section with the caret, and of all others that had the same one. */
   changeMargin(name: MarginName, twips: number): void {
-    const { open, drag } = this;
-    const view = open.getBodyView();
-    if (!view || open.props.readOnly || !open.isWhole) return;
+    const { openDocument, drag } = this;
+    const view = openDocument.getBodyView();
+    if (!view || openDocument.props.readOnly || !openDocument.isWhole) return;
     const marginOf = (section: SectionProperties | null | undefined) =>
       section?.[name] ?? DEFAULT_MARGIN_TWIPS;
-    const before = marginOf(getCaretSection(open));
+    const before = marginOf(getCaretSection(openDocument));
     if (twips === before) return;
-    if (!drag.hasChangedPages) open.beginStep();
+    if (!drag.hasChangedPages) openDocument.beginStep();
     const { tr, doc } = view.state;
     doc.forEach((node, pos) => {
       if (!node.attrs.sectionProperties) return;
@@ -46,13 +46,13 @@ export class RulerChanges {
       tr.setNodeAttribute(pos, "sectionProperties", { ...section, [name]: twips });
     });
     if (tr.docChanged) this.dispatch(view, tr);
-    const document = tr.docChanged ? open.getNewestDocument() : open.getDocument();
+    const document = tr.docChanged ? openDocument.getNewestDocument() : openDocument.getDocument();
     const isLast = marginOf(document.package.document.finalSectionProperties) === before;
     const changed = isLast ? changeLastSection(document, { [name]: twips }) : document;
-    if (drag.hasChangedPages) open.history.amend(changed);
-    else open.history.push(changed);
+    if (drag.hasChangedPages) openDocument.history.amend(changed);
+    else openDocument.history.push(changed);
     drag.hasChangedPages = true;
-    open.props.onChange?.(changed);
+    openDocument.props.onChange?.(changed);
   }
 
   /** The text's history takes transactions of one "composition" for one step. */

@@ -44,7 +44,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
   borderSpec: BorderSpec = { style: "single", size: 4, color: { rgb: "000000" } };
   private reported: EditorState | null = null;
 
-  constructor(private readonly open: OpenDocument) {
+  constructor(private readonly openDocument: OpenDocument) {
     super({
       selectionFormatting: {},
       paragraphIndentLeft: 0,
@@ -61,10 +61,10 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
 
   /** To be called when the selection or its place on the pages may be another one. */
   report = () => {
-    const { open } = this;
-    const body = open.getBodyView()?.state.selection;
+    const { openDocument } = this;
+    const body = openDocument.getBodyView()?.state.selection;
     if (body) this.lastSelection = { from: body.from, to: body.to };
-    const state = open.getActiveEditorView()?.state;
+    const state = openDocument.getActiveEditorView()?.state;
     if (!state) {
       this.update({
         selectionFormatting: {},
@@ -81,7 +81,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
       this.reported = state;
       const selectionState = extractSelectionState(state);
       this.update({ ...this.summarize(state, selectionState), ...place });
-      open.props.onSelectionChange?.(selectionState);
+      openDocument.props.onSelectionChange?.(selectionState);
     }
   };
 
@@ -113,14 +113,14 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
   }
 
   private takeBorderColor(color: NonNullable<BorderSpec["color"]>): void {
-    const theme = this.open.getDocument().package.theme ?? this.open.props.theme;
+    const theme = this.openDocument.getDocument().package.theme ?? this.openDocument.props.theme;
     const rgb = color.rgb ?? resolveColor(color, theme).slice(1);
     this.borderSpec = { ...this.borderSpec, color: { rgb } };
   }
 
   /** Stays where it is while the selected text is not painted. */
   private placeButtons(): SelectionSummary["floatingCommentBtn"] {
-    const { painting, contentElement, props, headerFooter } = this.open;
+    const { painting, contentElement, props, headerFooter } = this.openDocument;
     const pages = painting.getSnapshot()?.pagesContainer;
     const { from, to } = this.lastSelection ?? { from: 0, to: 0 };
     if (from === to || props.readOnly || headerFooter.getSnapshot()) return null;
@@ -135,7 +135,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
   }
 
   private findPage(): number {
-    const { pagedEditor, painting } = this.open;
+    const { pagedEditor, painting } = this.openDocument;
     const caret = pagedEditor?.getCaretPosition();
     if (caret) return caret.pageIndex + 1;
     const pages = painting.getSnapshot()?.pagesContainer;
