@@ -7,6 +7,8 @@ import { Tooltip } from "../Tooltip";
 interface ToolbarButtonProps {
   /** Pressed in, for something that is on. Only what can be switched on has it. */
   active?: boolean;
+  /** Whether the panel is open that it opens. */
+  expanded?: boolean;
   disabled?: boolean;
   /** The tooltip, and the name where there is no `ariaLabel`. */
   title?: string;
@@ -19,7 +21,8 @@ interface ToolbarButtonProps {
 
 /** Acts or toggles, and leaves the caret and the selection in the text. */
 export function ToolbarButton(props: ToolbarButtonProps) {
-  const { active, disabled = false, title, ariaLabel, onClick, className, children } = props;
+  const { active, expanded, disabled = false, title, ariaLabel } = props;
+  const { onClick, className, children } = props;
   return (
     <Tooltip content={title}>
       <Button
@@ -28,6 +31,7 @@ export function ToolbarButton(props: ToolbarButtonProps) {
         className={cn("ui-tool", className)}
         aria-label={ariaLabel || title}
         aria-pressed={active}
+        aria-expanded={expanded}
         data-testid={toolbarTestId(ariaLabel, title)}
         disabled={disabled}
         onMouseDown={(event) => event.preventDefault()}

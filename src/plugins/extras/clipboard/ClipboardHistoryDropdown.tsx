@@ -22,6 +22,7 @@ export function ClipboardHistoryDropdown(props: ClipboardHistoryDropdownProps) {
       <ToolbarButton
         title={`Clipboard History${isOn ? "" : " (off)"}`}
         ariaLabel="Toggle Clipboard History panel"
+        expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
         <ClipboardIcon />

@@ -29,6 +29,7 @@ export function AnalysisOverlaysDropdown() {
       <ToolbarButton
         title={`Analysis overlays${activeCount > 0 ? ` (${activeCount} active)` : ""}`}
         ariaLabel="Toggle analysis overlays panel"
+        expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
         <LayersIcon />

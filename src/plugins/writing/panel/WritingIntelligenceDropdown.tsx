@@ -27,6 +27,7 @@ export function WritingIntelligenceDropdown(props: WritingIntelligenceDropdownPr
       <ToolbarButton
         title={`Writing Intelligence${isOn ? speed : " (off)"}`}
         ariaLabel="Toggle Writing Intelligence panel"
+        expanded={isOpen}
         onClick={() => setOpen(!isOpen)}
       >
         <PsychologyIcon />
