@@ -7,13 +7,26 @@ import { CellSelection, isInTable } from "prosemirror-tables";
  * cells around. Those for selected cells are left to it.
  */
 export function cellsAsParagraphs(slice: Slice, state: EditorState): Slice {
-  if (!isInTable(state) || state.selection instanceof CellSelection) return slice;
+  if (!isInTable(state) || state.selection instanceof CellSelection || !holdsCells(slice)) {
+    return slice;
+  }
   const paragraphs: Node[] = [];
-  let hasCells = false;
   slice.content.descendants((node) => {
-    hasCells ||= /cell$/.test(node.type.spec.tableRole);
     if (node.isTextblock) paragraphs.push(node);
     return !node.isTextblock;
   });
-  return hasCells ? new Slice(Fragment.from(paragraphs), 0, 0) : slice;
+  return new Slice(Fragment.from(paragraphs), 0, 0);
+}
+
+/** Words that were copied within one cell come with that cell around them, and are none. */
+function holdsCells(slice: Slice): boolean {
+  let { content } = slice;
+  let open = Math.min(slice.openStart, slice.openEnd);
+  let first = content.firstChild;
+  while (first && content.childCount === 1 && (open > 0 || first.type.spec.tableRole === "table")) {
+    content = first.content;
+    first = content.firstChild;
+    open--;
+  }
+  return ["row", "cell", "header_cell"].includes(first?.type.spec.tableRole);
 }

@@ -24,17 +24,19 @@ test.each<[string, string, EditorState, string]>([
   view.destroy();
 });
 
+const cells = (selected: string) => stateAt(drawnTable("a b"), selected);
+
 test.each([
-  ["one cell at a caret", "a…a", "d", "table(tableRow(tableCell(d / a|) / tableCell(e)))"],
-  ["several at a caret", "a…b", "d", "table(tableRow(tableCell(d / a / b|) / tableCell(e)))"],
-  ["several at selected cells", "a…b", "d…e", "table(tableRow(tableCell(a) / tableCell(b)))"],
-])("pasted are %s", (_where, copied, place, expected) => {
-  const source = stateAt(drawnTable("a b"), copied);
+  ["one cell at a caret", cells("a…a"), "d", "tableCell(d / a|) / tableCell(e)"],
+  ["several at a caret", cells("a…b"), "d", "tableCell(d / a / b|) / tableCell(e)"],
+  ["several at selected cells", cells("a…b"), "d…e", "tableCell(a) / tableCell(b)"],
+  ["a word of a cell", stateOf(drawnTable("[a]b c")), "d", "tableCell(da|) / tableCell(e)"],
+])("pasted are %s", (_where, source, place, expected) => {
   const from = new EditorView(null, { ...editingProps, state: source });
   const { dom } = from.serializeForClipboard(source.selection.content());
   const view = new EditorView(null, { ...editingProps, state: stateAt(drawnTable("d e"), place) });
   view.pasteHTML(dom.innerHTML);
-  expect(show(view.state)).toBe(` / ${expected}`);
+  expect(show(view.state)).toBe(` / table(tableRow(${expected}))`);
 });
 
 test.each([
