@@ -160,7 +160,7 @@ test.each([
   const { tr, schema } = editor.getState()!;
   const link = schema.marks.hyperlink!.create({ href: "https://tides.example" });
   editor.dispatch(tr.addMark(1, 7, link));
-  await expect.element(page.getByRole("link")).toBeInTheDocument();
+  await expect.poll(() => element.querySelector(".layout-page a")).not.toBeNull();
   element.addEventListener("click", (event) => {
     event.preventDefault();
     opened.push((event.target as Element).closest("a") ? "link" : "something else");
