@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { OpenBook } from "../editing/OpenBook";
-import { AnalysisRun } from "./AnalysisRun";
+import { AnalysisRun, handOverAnalyses } from "./AnalysisRun";
 import { defaultSelections } from "./cost/analysisChoices";
 
 /** What the service answers to each request, the last one again and again. */
@@ -147,4 +147,15 @@ test("the run of a book that was closed goes on, and the screen hears nothing mo
   await pass(30);
   expect(handedOver).toHaveLength(known);
   expect(requests.at(-1)).toBe("/api/books/v2/analyze-manuscript");
+});
+
+test("before the page goes, the service is asked for all that it still has to do", async () => {
+  answers["/api/analyze-batch/status/j"] = [{ state: "running", totalPages: 9 }];
+  openRun();
+  await pass(3);
+  const hasLeft = vi.fn();
+  void handOverAnalyses().then(hasLeft);
+  await pass(3);
+  expect(requests.at(-1)).toBe("/api/books/v2/analyze-manuscript");
+  expect(hasLeft).toHaveBeenCalled();
 });

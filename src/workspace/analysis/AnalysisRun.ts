@@ -36,10 +36,20 @@ interface AnalysisRunState {
   readonly totalDurationSeconds?: number;
 }
 
+/** The runs for which the service still has to be asked for something. */
+const starting = new Map<AnalysisRun, Promise<void>>();
+
+/** To be awaited before the page goes. The service then goes on alone. */
+export async function handOverAnalyses(): Promise<void> {
+  for (const run of starting.keys()) run.isPageLeft = true;
+  await Promise.allSettled(starting.values());
+}
+
 /** The service's analysis of one open book: from the choice of what is analysed to the results. */
 export class AnalysisRun extends Subscribable<AnalysisRunState> {
   /** May be renewed while a run is under way. */
   session: AuthorSession;
+  isPageLeft = false;
   readonly #openBook: OpenBook;
 
   constructor(openBook: OpenBook, session: AuthorSession) {
@@ -74,11 +84,15 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
     const openBook = this.#openBook;
     this.#set({ phase: "running", isInBackground: false, startedAt: Date.now() });
     openBook.tell({ status: "Starting analysis…", error: "" });
+    const started = this.#start(options);
+    starting.set(this, started);
     try {
-      await this.#start(options);
+      await started;
     } catch (failure) {
       this.#set({ phase: "idle" });
       openBook.tell({ status: "", error: failureText(failure, NOT_STARTED) });
+    } finally {
+      starting.delete(this);
     }
   };
 
@@ -132,12 +146,15 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
   }
 
   /** Answers the book with its page critiques. */
-  async #analysePages({ id }: BookRecord, criticId: string): Promise<BookRecord> {
+  async #analysePages(uploaded: BookRecord, criticId: string): Promise<BookRecord> {
     const openBook = this.#openBook;
+    const { id } = uploaded;
     openBook.tell({ status: "Running Basic Analysis (page critiques)…" });
     const { jobId } = await startBatchAnalysis(criticId, id, ...this.#credentials);
     for (;;) {
       await pause(BATCH_POLL_MS);
+      // Nobody will be there to ask for the rest, which looks at the pages as well.
+      if (this.isPageLeft) return uploaded;
       const job = await getBatchAnalysisStatus(jobId, ...this.#credentials);
       if (job.state === "completed") break;
       if (job.state === "failed") throw new Error(job.error || "Basic Analysis failed.");

@@ -1,4 +1,5 @@
 import type { BookRecord } from "../../services/records/bookRecord";
+import { handOverAnalyses } from "../analysis/AnalysisRun";
 import { destroyDraftSync, leaveDraftSync } from "../draftSync/draftSync";
 import { recoverText } from "../draftSync/recoverText";
 import type { AppStore } from "./AppStore";
@@ -44,7 +45,7 @@ export async function handleBackToBookshelf(app: AppStore): Promise<void> {
   if (isDesktopApp()) return showBookshelf(app);
   // The page goes, and with it an upload that is not through.
   app.set({ isLeaving: true });
-  await leaveDraftSync();
+  await Promise.all([leaveDraftSync(), handOverAnalyses()]);
   destroyDraftSync();
   window.location.assign(getVantorelBookshelfUrl());
 }
