@@ -16,15 +16,16 @@ export function useOpenProgress(selectedId: string | null): ShownNote {
     const target = selectedId === null ? 0 : 1;
     const start = performance.now();
     let frame = 0;
-    const advance = () => {
+    const advance = (now: number) => {
       // A note can be closed again before its first frame: then there is nothing left to move.
-      const share = from === target ? 1 : Math.min(1, (performance.now() - start) / OPENING_MS);
+      const passed = Math.max(0, now - start); // a frame's time can lie before the start
+      const share = from === target ? 1 : Math.min(1, passed / OPENING_MS);
       const progress = from + (target - from) * (1 - (1 - share) ** 3);
       latest.current = progress;
       setShown(({ id }) => ({ id: selectedId ?? (share < 1 ? id : null), progress }));
       if (share < 1) frame = requestAnimationFrame(advance);
     };
-    advance();
+    advance(start);
     return () => cancelAnimationFrame(frame);
   }, [selectedId]);
   return shown;
