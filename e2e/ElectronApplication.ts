@@ -1,3 +1,4 @@
+import { setTimeout as wait } from "node:timers/promises";
 import type { MessageBoxOptions } from "electron";
 import { _electron, type ElectronApplication as Electron, type JSHandle } from "playwright";
 import { findElectron } from "../scripts/runtime.mjs";
@@ -61,10 +62,14 @@ export class ElectronApplication extends Application {
     await closed;
   }
 
-  private answer(answer: unknown): Promise<void> {
-    return this.questions.evaluate(async (questions, answer) => {
-      while (questions.length === 0) await new Promise((resolve) => setTimeout(resolve, 50));
-      questions.shift()?.(answer);
-    }, answer);
+  private async answer(answer: unknown): Promise<void> {
+    // Asked again and again: the shell may throw away an answer that is long in coming.
+    const give = () =>
+      this.questions.evaluate((questions, answer) => {
+        const question = questions.shift();
+        question?.(answer);
+        return question !== undefined;
+      }, answer);
+    while (!(await give())) await wait(50);
   }
 }
