@@ -4,7 +4,7 @@ import { fileURLToPath } from "node:url";
 import { TOO_LARGE } from "../src/model/read/docxPackage";
 import type { Work } from "./analysis/analyzeText";
 import { Refusal } from "./Refusal";
-import type { Report, Tasks } from "./textTasks";
+import type { Order, Report, Tasks } from "./textTasks";
 
 const MAX_MEMORY_MB = 2048;
 /** Longer than the pauses between the drafts of an author who writes. */
@@ -34,10 +34,11 @@ export class TextProcess {
   ): Promise<Awaited<ReturnType<Tasks[Name]>>> {
     const end = await this.#carryOut({ name, input }, limits);
     if (end.type === "done") return end.result as Awaited<ReturnType<Tasks[Name]>>;
-    throw end.status ? new Refusal(end.status, end.message) : new Error(end.message);
+    const { status, code, message } = end;
+    throw status ? new Refusal(status, message) : Object.assign(new Error(message), { code });
   }
 
-  async #carryOut(order: object, { patienceMs, signal, onStep }: Limits): Promise<End> {
+  async #carryOut(order: Order, { patienceMs, signal, onStep }: Limits): Promise<End> {
     signal?.throwIfAborted();
     clearTimeout(this.#idleTimer);
     if (!this.#process?.connected) this.#process = startProcess();

@@ -88,9 +88,9 @@ test("a session outlives the service, and nobody reaches another author's books"
     });
   }
   const anna = store.authorWithEmail(ANNA.email)!;
-  await anna.books.add("Hers", async (id, { keep }) => ({
+  await anna.books.add("Hers", async (id) => ({
     record: { id, title: "Hers" },
-    manuscript: await keep(new Uint8Array(1)),
+    manuscript: "hers.docx",
     versions: [],
   }));
   const token = await store.sessions.begin(anna.id);

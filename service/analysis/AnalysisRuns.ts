@@ -1,8 +1,10 @@
 import { randomUUID } from "node:crypto";
+import { copyFile } from "node:fs/promises";
 import type { AnalysisOptions } from "../../src/services/records/analysisOptions";
 import type { BatchJobStatus, BookStatus } from "../../src/services/records/analysisStatus";
 import { Refusal } from "../Refusal";
 import type { Author } from "../store/Author";
+import { tryToRemove } from "../store/tryToRemove";
 import { TextProcess } from "../TextProcess";
 import { STEPS } from "./analyzeText";
 import type { StoryEntity } from "./entities/StoryEntity";
@@ -10,7 +12,8 @@ import { keepResults } from "./keepResults";
 
 interface RunRequest {
   bookId: string;
-  docx: Uint8Array<ArrayBuffer>;
+  /** Of the text. The run has a copy of its own, and may take longer than the file is there. */
+  path: string;
   /** What to tell of the whole manuscript; missing for a look at the single pages. */
   options?: Partial<AnalysisOptions>;
 }
@@ -44,15 +47,22 @@ export class AnalysisRuns {
 
   /** Answers the id of the run when it has begun. */
   async start(author: Author, request: RunRequest): Promise<string> {
-    const { bookId } = request;
+    const { bookId, path } = request;
     const run: Run = { author, step: 0, state: "running", canceller: new AbortController() };
     const running: LastRun = { state: "running" };
-    await author.books.updateSupplement<LastRun>(bookId, "analysisRun", () => running);
+    const copy = await author.books.newText();
+    try {
+      await copyFile(path, copy);
+      await author.books.updateSupplement<LastRun>(bookId, "analysisRun", () => running);
+    } catch (error) {
+      await tryToRemove(copy);
+      throw error;
+    }
     this.#latestOfBook.get(bookId)?.canceller.abort(new Error(REPLACED));
     this.#latestOfBook.set(bookId, run);
     const id = randomUUID();
     this.#byId.set(id, run);
-    void this.#carryOut(run, request);
+    void this.#carryOut(run, { ...request, path: copy });
     return id;
   }
 
@@ -94,7 +104,7 @@ export class AnalysisRuns {
   }
 
   /** Never throws: what goes wrong is told by the status. */
-  async #carryOut(run: Run, { bookId, docx, options }: RunRequest) {
+  async #carryOut(run: Run, { bookId, path, options }: RunRequest) {
     const { books } = run.author;
     const { signal } = run.canceller;
     const texts = new TextProcess();
@@ -102,7 +112,7 @@ export class AnalysisRuns {
       const known = await books.readSupplement<StoryEntity[]>(bookId, "entities");
       const given = (known ?? []).filter(({ isAuthors, isRemoved }) => isAuthors && !isRemoved);
       const names = given.map(({ name }) => name);
-      const analysis = await texts.run("analyzeText", [docx, names], {
+      const analysis = await texts.run("analyzeText", [path, names], {
         patienceMs: PATIENCE_MS,
         signal,
         onStep: (step, pageCount) => {
@@ -120,6 +130,7 @@ export class AnalysisRuns {
       await this.#end(run, bookId, { state: "failed", message });
     } finally {
       texts.end();
+      await tryToRemove(path);
     }
   }
 

@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import { ANALYSIS_KEYS, type AnalysisOptions } from "../../src/services/records/analysisOptions";
-import { formOf, readUpload } from "../books/upload";
+import type { Form } from "../books/unpackForm";
+import { readUpload, receiveForm } from "../books/upload";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
@@ -11,8 +12,8 @@ import { canTellAnyOf } from "./keepResults";
 export function runRoutes(): Hono<ServiceEnv> {
   const runs = new AnalysisRuns();
   return new Hono<ServiceEnv>()
-    .post("/api/books/:bookId/analyze-manuscript", async (context) => {
-      const form = await formOf(context);
+    .post("/api/books/:bookId/analyze-manuscript", receiveForm, async (context) => {
+      const { author, form } = context.var;
       const options = optionsIn(form);
       if (!canTellAnyOf(options)) {
         throw new Refusal(
@@ -20,8 +21,8 @@ export function runRoutes(): Hono<ServiceEnv> {
           "These analyses need the online service. Choose one that counts, such as pacing or characters.",
         );
       }
-      const { docx } = await readUpload(form);
-      await runs.start(context.var.author, { bookId: context.req.param("bookId"), docx, options });
+      const { path } = await readUpload(form);
+      await runs.start(author, { bookId: context.req.param("bookId"), path, options });
       return context.json({ status: "accepted" });
     })
     .get("/api/books/:bookId/status", async (context) =>
@@ -30,18 +31,18 @@ export function runRoutes(): Hono<ServiceEnv> {
     .post("/api/analyze-batch/start", async (context) => {
       const { author } = context.var;
       const bookId = textOf((await jsonBody(context)).bookId);
-      const { docx } = await author.books.readText(bookId);
-      return context.json({ jobId: await runs.start(author, { bookId, docx }) });
+      const start = (path: string) => runs.start(author, { bookId, path });
+      return context.json({ jobId: await author.books.withText(bookId, start) });
     })
     .get("/api/analyze-batch/status/:jobId", (context) =>
       context.json(runs.statusOfRun(context.var.author, context.req.param("jobId"))),
     );
 }
 
-function optionsIn(form: FormData): Partial<AnalysisOptions> {
+function optionsIn({ fields }: Form): Partial<AnalysisOptions> {
   let sent: unknown;
   try {
-    sent = JSON.parse(String(form.get("analysisOptions")));
+    sent = JSON.parse(fields.analysisOptions ?? "");
   } catch {
     throw new Refusal(400, "The request doesn't say which analyses to make.");
   }

@@ -1,3 +1,4 @@
+import { basename } from "node:path";
 import { Hono } from "hono";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
@@ -10,7 +11,7 @@ import { isPublished, published, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
 import { measureApart } from "./textsApart";
-import { bookDataIn, fileIn, formOf, readUpload, senderIn } from "./upload";
+import { bookDataIn, readUpload, receiveForm, senderIn } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
 /** The shelf, and the text that the author works on. */
@@ -19,19 +20,18 @@ export const bookRoutes = () =>
     .get("/api/books", async (context) =>
       context.json(await context.var.author.books.list(rebuildBook)),
     )
-    .post("/api/books", async (context) => {
-      const form = await formOf(context);
+    .post("/api/books", receiveForm, async (context) => {
+      const { form } = context.var;
       const upload = await readUpload(form);
       return context.json(await addBook(context.var.author, upload, bookDataIn(form)));
     })
-    .post("/api/books/new-version", async (context) => {
-      const { author } = context.var;
-      const form = await formOf(context);
+    .post("/api/books/new-version", receiveForm, async (context) => {
+      const { author, form } = context.var;
       const upload = await readUpload(form);
       const bookId = textOf(bookDataIn(form).id);
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {
-        const file = await texts.keep(upload.docx, upload.sender);
+        const file = await texts.keep(upload.path, upload.sender);
         const { record, ...kept } = withoutDraft(await saveDraftAsCheckpoint(book, texts));
         // What was told of the old pages says nothing of the new ones.
         const { pagesAnalysisComplete: _, ...rest } = record;
@@ -61,34 +61,31 @@ export const bookRoutes = () =>
       const { books } = context.var.author;
       const bookId = context.req.param("bookId");
       const { record } = await books.change(bookId, withWholeText);
-      const { file, docx } = await books.readText(bookId);
-      const etag = etagOf(file);
-      context.header("ETag", etag);
-      if (context.req.header("If-None-Match") === etag) return context.body(null, 304);
-      return sendDocx(context, docx, record.fileName ?? "manuscript.docx");
+      return books.withText(bookId, async (path) => {
+        const etag = etagOf(basename(path));
+        context.header("ETag", etag);
+        if (context.req.header("If-None-Match") === etag) return context.body(null, 304);
+        return sendDocx(context, path, record.fileName ?? "manuscript.docx");
+      });
     })
-    .put("/api/books/:bookId/draft", async (context) => {
-      const form = await formOf(context);
-      const docx = new Uint8Array(await fileIn(form, "file").arrayBuffer());
-      const { digest, wordCount } = await measureApart(docx).catch((cause: Error) => {
+    .put("/api/books/:bookId/draft", receiveForm, async (context) => {
+      const { author, form } = context.var;
+      const { digest, wordCount } = await measureApart(form.path).catch((cause: Error) => {
         // Not refused for good: the page sends the draft again, and says so to the author.
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
       });
-      const replaced = form.get("replaces");
+      const { replaces } = form.fields;
       const sender = senderIn(form);
-      const next = await context.var.author.books.change(
-        context.req.param("bookId"),
-        async (book, texts) => {
-          // Another window may have saved the draft. Of the sender's own, only the answer was lost.
-          const file = currentFile(book);
-          const isOwn = sender !== undefined && file.includes(sender);
-          const isKnown = replaced === null || replaced === etagOf(file) || isOwn;
-          const kept = isKnown ? book : await saveDraftAsCheckpoint(book, texts);
-          return isPublished(kept, digest)
-            ? withoutDraft(kept)
-            : withDraft(kept, { file: await texts.keep(docx, sender), wordCount });
-        },
-      );
+      const next = await author.books.change(context.req.param("bookId"), async (book, texts) => {
+        // Another window may have saved the draft. Of the sender's own, only the answer was lost.
+        const file = currentFile(book);
+        const isOwn = sender !== undefined && file.includes(sender);
+        const isKnown = replaces === undefined || replaces === etagOf(file) || isOwn;
+        const kept = isKnown ? book : await saveDraftAsCheckpoint(book, texts);
+        return isPublished(kept, digest)
+          ? withoutDraft(kept)
+          : withDraft(kept, { file: await texts.keep(form.path, sender), wordCount });
+      });
       const { draftUpdatedAt } = next.record;
       return context.json({ draftUpdatedAt, etag: etagOf(currentFile(next)) });
     })

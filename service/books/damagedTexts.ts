@@ -1,8 +1,7 @@
-import { openArchive } from "../../src/model/read/docxPackage";
+import { open } from "node:fs/promises";
 import { type BookTexts, currentFile, type Rebuild, type StoredBook } from "../store/Bookshelf";
 import { ifThere } from "../store/ifThere";
 import { titleIn } from "../store/readableId";
-import { ownBytes } from "./measureText";
 import { published, withCheckpoint, withDraft } from "./publishing";
 import { measureApart } from "./textsApart";
 
@@ -24,15 +23,21 @@ export async function withWholeText(book: StoredBook, texts: BookTexts): Promise
 
 /** Files are damaged by being cut off, and the list of what an archive holds stands at its end. */
 export async function isWhole(texts: BookTexts, file: string): Promise<boolean> {
-  const docx = await ifThere(texts.read(file));
+  const docx = await ifThere(open(texts.pathOf(file)));
   if (!docx) return false;
-  return openArchive(ownBytes(docx))
-    .getEntries()
-    .then(
-      () => true,
-      () => false,
-    );
+  try {
+    const { size } = await docx.stat();
+    const start = Math.max(0, size - LONGEST_END);
+    const { buffer } = await docx.read({ buffer: Buffer.alloc(size - start), position: start });
+    return buffer.includes(ARCHIVE_END);
+  } finally {
+    await docx.close();
+  }
 }
+
+/** Begins the last record of an archive, behind which only a comment may stand. */
+const ARCHIVE_END = "PK\x05\x06";
+const LONGEST_END = 22 + 0xffff;
 
 /** It stays among the versions, since some of it may still be read. */
 export function withDamagedText(book: StoredBook, file: string): StoredBook {
@@ -49,7 +54,7 @@ export const rebuildBook: Rebuild = async (id, files, texts) => {
   const record = { id, title, fileName: `${title}.docx`, createdAt, gcsPath: id };
   let book: StoredBook = { record, manuscript: oldest, versions: [] };
   for (const file of files) {
-    const measures = await measureApart(await texts.read(file)).catch(() => null);
+    const measures = await measureApart(texts.pathOf(file)).catch(() => null);
     const label = file.slice(0, "2027-01-02 03.04".length).replace(".", ":");
     book = measures
       ? published(book, { ...measures, file, label, source: "import" })

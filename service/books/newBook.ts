@@ -1,4 +1,6 @@
 import { createHash } from "node:crypto";
+import { createReadStream } from "node:fs";
+import { pipeline } from "node:stream/promises";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { Author } from "../store/Author";
 import { inTurn } from "../store/inTurn";
@@ -23,10 +25,9 @@ export function addBook(
     if (earlier) return earlier;
 
     const { record } = await books.add(title, async (id, texts) => {
-      const { fileName, docx, sender } = upload;
-      const file = await texts.keep(docx, sender);
-      const digest = createHash("sha256").update(docx).digest("hex");
-      const knownFiles = [{ name: fileName, digest }];
+      const { fileName, path, sender } = upload;
+      const knownFiles = [{ name: fileName, digest: await digestOf(path) }];
+      const file = await texts.keep(path, sender);
       const record = { id, title, fileName, createdAt, gcsPath: id, ...details, knownFiles };
       return published(
         { record, manuscript: file, versions: [] },
@@ -36,6 +37,12 @@ export function addBook(
     await recordActivity(author, { type: "created", bookTitle: title });
     return record;
   });
+}
+
+async function digestOf(path: string): Promise<string> {
+  const hash = createHash("sha256");
+  await pipeline(createReadStream(path), hash);
+  return hash.digest("hex");
 }
 
 /** What the author decides about a book; the rest is the service's to say. */

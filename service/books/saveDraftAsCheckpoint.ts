@@ -10,10 +10,7 @@ export async function saveDraftAsCheckpoint(
 ): Promise<StoredBook> {
   const { draft, versions } = book;
   if (!draft || versions.some(({ file }) => file === draft)) return book;
-  const measures = await texts
-    .read(draft)
-    .then(measureApart)
-    .catch(() => null);
+  const measures = await measureApart(texts.pathOf(draft)).catch(() => null);
   if (!measures) return withDamagedText(book, draft);
   if (versions.some(({ digest }) => digest === measures.digest)) return book;
   return withCheckpoint(book, { ...measures, file: draft, source: "pre-replace", label: "Draft" });

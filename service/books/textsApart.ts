@@ -2,19 +2,17 @@ import { inTurn } from "../store/inTurn";
 import { TextProcess } from "../TextProcess";
 import type { Tasks } from "../textTasks";
 
-type Bytes = Uint8Array<ArrayBuffer>;
-
-/** Far longer than any book takes. */
-const limits = { patienceMs: 30_000 };
+/** Far longer than any book takes, also on a busy machine. */
+const limits = { patienceMs: 120_000 };
 const texts = new TextProcess();
 
-// What authors send is read in a process of its own, one text after the other.
+/** What authors send is read in a process of its own, one text after the other. */
+const apart =
+  <Name extends keyof Tasks>(name: Name) =>
+  (...input: Parameters<Tasks[Name]>) =>
+    inTurn("texts", () => texts.run(name, input, limits));
 
-export const measureApart = (docx: Bytes) =>
-  inTurn("texts", () => texts.run("measureText", [docx], limits));
-
-export const convertApart = (text: Bytes) =>
-  inTurn("texts", () => texts.run("textToDocx", [text], limits));
-
-export const describeStoryApart = (...input: Parameters<Tasks["describeStory"]>) =>
-  inTurn("texts", () => texts.run("describeStory", input, limits));
+export const unpackApart = apart("unpackForm");
+export const measureApart = apart("measureText");
+export const convertApart = apart("textToDocx");
+export const describeStoryApart = apart("describeStory");

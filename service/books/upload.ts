@@ -1,55 +1,79 @@
 import type { Context } from "hono";
+import { createMiddleware } from "hono/factory";
 import { isRecord } from "../../src/model/isRecord";
 import { Refusal } from "../Refusal";
+import type { ServiceEnv } from "../serviceEnv";
+import { tryToRemove } from "../store/tryToRemove";
+import { writeToDisk } from "../store/writeWhole";
 import type { TextMeasures } from "./measureText";
-import { convertApart, measureApart } from "./textsApart";
+import { convertApart, measureApart, unpackApart } from "./textsApart";
+import type { Form } from "./unpackForm";
+
+/** A form that has arrived. */
+export interface ReceivedForm extends Form {
+  /** Where its file lies for as long as the request lasts, if no book keeps it. */
+  path: string;
+}
 
 /** A manuscript that has arrived, as a DOCX whatever it came as. */
 export interface Upload extends TextMeasures {
   /** Names the first version. */
   label?: string;
-  docx: Uint8Array<ArrayBuffer>;
+  path: string;
   fileName: string;
   sender?: string;
 }
 
-/** The form that a request brings. A connection that breaks off is no refusal: it may pass. */
-export async function formOf(context: Context): Promise<FormData> {
-  return context.req.formData().catch((cause) => {
-    throw new Refusal(503, "The file did not arrive whole. Please try again.", { cause });
-  });
+export const bringsForm = (context: Context): boolean =>
+  context.req.header("Content-Type")?.startsWith("multipart/") ?? false;
+
+/**
+ * Puts the form of a request into `context.var.form`. It goes straight to the disk: however large it is,
+ * it takes no room in the program that holds the author's windows.
+ */
+export const receiveForm = createMiddleware<ServiceEnv & { Variables: { form: ReceivedForm } }>(
+  async (context, next) => {
+    const path = await context.var.author.books.newText();
+    try {
+      await writeToDisk(path, context.req.raw.body ?? "").catch(refuseBrokenOff);
+      const form = await unpackApart(path, context.req.header("Content-Type") ?? "");
+      context.set("form", { ...form, path });
+      await next();
+    } finally {
+      await tryToRemove(path);
+    }
+  },
+);
+
+/** A connection that breaks off is no refusal: it may pass. */
+function refuseBrokenOff(cause: NodeJS.ErrnoException): never {
+  if (cause.code === "ENOSPC") throw cause;
+  throw new Refusal(503, "The file did not arrive whole. Please try again.", { cause });
 }
 
-export async function readUpload(form: FormData): Promise<Upload> {
-  const file = fileIn(form, "manuscript");
-  const bytes = new Uint8Array(await file.arrayBuffer());
-  const isPlainText = /\.txt$/i.test(file.name);
-  const docx = isPlainText ? await convertApart(bytes) : bytes;
-  const measures = await measureApart(docx).catch((error: Error) => {
-    throw new Refusal(400, `${file.name} can't be opened: ${error.message}.`);
+export async function readUpload(form: ReceivedForm): Promise<Upload> {
+  const { path, fileName } = form;
+  const isPlainText = /\.txt$/i.test(fileName);
+  if (isPlainText) await convertApart(path);
+  const measures = await measureApart(path).catch((error: Error) => {
+    throw new Refusal(400, `${fileName} can't be opened: ${error.message}.`);
   });
   return {
     ...measures,
-    docx,
+    path,
     sender: senderIn(form),
-    fileName: isPlainText ? file.name.replace(/txt$/i, "docx") : file.name,
+    fileName: isPlainText ? fileName.replace(/txt$/i, "docx") : fileName,
   };
 }
 
-export function fileIn(form: FormData, name: string): File {
-  const file = form.get(name);
-  if (!(file instanceof File)) throw new Refusal(400, "The request brings no file.");
-  return file;
-}
-
 /** The window that sends a text, if it tells. */
-export const senderIn = (form: FormData): string | undefined =>
-  /^[0-9a-f]{8}$/.exec(String(form.get("sender")))?.[0];
+export const senderIn = ({ fields }: Form): string | undefined =>
+  /^[0-9a-f]{8}$/.exec(fields.sender ?? "")?.[0];
 
 /** The record that comes along with a manuscript. */
-export function bookDataIn(form: FormData): Record<string, unknown> {
+export function bookDataIn({ fields }: Form): Record<string, unknown> {
   try {
-    const data: unknown = JSON.parse(String(form.get("bookData")));
+    const data: unknown = JSON.parse(fields.bookData ?? "");
     if (isRecord(data)) return data;
   } catch {
     // Refused below, like any other data that is no record.

@@ -1,4 +1,4 @@
-import { type Context, Hono } from "hono";
+import { Hono } from "hono";
 import type { BookVersionEntry } from "../../src/services/records/bookVersionEntry";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
@@ -10,7 +10,7 @@ import { published, withCheckpoint, withDraft, withoutDraft } from "./publishing
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
 import { measureApart } from "./textsApart";
-import { fileIn, formOf } from "./upload";
+import { bringsForm, type ReceivedForm, receiveForm } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
 /** The earlier texts of a book, and how the one that the author works on joins them. */
@@ -20,13 +20,15 @@ export const versionRoutes = () =>
       const { versions } = await context.var.author.books.read(context.req.param("bookId"));
       return context.json({ versions: versions.map(toEntry) });
     })
-    .post("/api/books/:bookId/versions", async (context) => {
-      const { label, docx } = await readSnapshot(context);
+    .post("/api/books/:bookId/versions", receiveTextIfAny, async (context) => {
+      // The text of the book becomes a version, or the one that comes along.
+      const form: ReceivedForm | undefined = context.var.form;
+      const label = textOf((form?.fields ?? (await jsonBody(context))).label) || "Snapshot";
       const { versions } = await context.var.author.books.change(
         context.req.param("bookId"),
         async (book, texts) => {
-          const measures = await measureApart(docx ?? (await texts.read(currentFile(book))));
-          const file = docx ? await texts.keep(docx) : currentFile(book);
+          const measures = await measureApart(form?.path ?? texts.pathOf(currentFile(book)));
+          const file = form ? await texts.keep(form.path) : currentFile(book);
           return withCheckpoint(book, { ...measures, file, label, source: "manual" });
         },
       );
@@ -39,7 +41,7 @@ export const versionRoutes = () =>
       const before = await author.books.readRecord(bookId);
       const { record } = await author.books.change(bookId, async (book, texts) => {
         const file = currentFile(book);
-        const measures = await measureApart(await texts.read(file));
+        const measures = await measureApart(texts.pathOf(file));
         return published(withoutDraft(book), { ...measures, file, label, source: "manual" });
       });
       await recordNewVersion(author, before, record);
@@ -65,7 +67,7 @@ export const versionRoutes = () =>
       const before = await author.books.readRecord(bookId);
       const next = await author.books.change(bookId, async (book, texts) => {
         const { file, label } = versionIn(book, versionId);
-        const measures = await measureApart(await texts.read(file));
+        const measures = await measureApart(texts.pathOf(file));
         const name = textOf(body.label) || label;
         return published(book, { ...measures, file, label: name, notes, source: "manual" });
       });
@@ -82,17 +84,12 @@ export const versionRoutes = () =>
         .filter(Boolean)
         .join(" – ")
         .replace(/[/\\:*?"<>|]/g, "_");
-      const { docx } = await books.readText(bookId, () => file);
-      return sendDocx(context, docx, `${name}.docx`);
+      const send = (path: string) => sendDocx(context, path, `${name}.docx`);
+      return books.withText(bookId, send, () => file);
     });
 
-/** The text of the book becomes a version, or the one that comes along. */
-async function readSnapshot(context: Context) {
-  const isForm = context.req.header("Content-Type")?.startsWith("multipart/");
-  const form = isForm ? await formOf(context) : undefined;
-  const label = textOf(form ? form.get("label") : (await jsonBody(context)).label) || "Snapshot";
-  return { label, docx: form && new Uint8Array(await fileIn(form, "file").arrayBuffer()) };
-}
+const receiveTextIfAny: typeof receiveForm = async (context, next) =>
+  bringsForm(context) ? receiveForm(context, next) : next();
 
 /** What the page is told of a version. */
 const toEntry = ({ file: _, digest: __, ...entry }: StoredVersion): BookVersionEntry => entry;

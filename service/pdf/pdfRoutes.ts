@@ -1,3 +1,4 @@
+import { readFile } from "node:fs/promises";
 import { Hono } from "hono";
 import { sendPdf } from "../books/sendFile";
 import { Refusal } from "../Refusal";
@@ -10,7 +11,7 @@ export const pdfRoutes = (printWithoutBrowser?: PrintAddress) =>
     const { books } = context.var.author;
     const bookId = context.req.param("bookId");
     const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
-    const { docx } = await books.readText(bookId);
+    const docx = await books.withText(bookId, (path) => readFile(path));
     const pdf = await printBook(docx, printWithoutBrowser).catch((cause) => {
       if (cause instanceof Refusal) throw cause;
       const reason = cause instanceof Error ? cause.message : String(cause);

@@ -1,5 +1,5 @@
-import { randomBytes } from "node:crypto";
-import { mkdir, readdir, readFile, rm } from "node:fs/promises";
+import { randomBytes, randomUUID } from "node:crypto";
+import { mkdir, readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { BookVersionEntry } from "../../src/services/records/bookVersionEntry";
@@ -9,7 +9,7 @@ import { inTurn } from "./inTurn";
 import { leaveOutDamaged, readJson, updateJson, writeJson } from "./jsonFile";
 import { moveInto } from "./moveInto";
 import { isReadableId, readableId } from "./readableId";
-import { writeWhole } from "./writeWhole";
+import { tryToRemove } from "./tryToRemove";
 
 /**
  * A book as its folder keeps it. The texts are DOCX files that never change: a change writes a new
@@ -46,9 +46,9 @@ type Supplement = "analysis" | "analysisRun" | "codex" | "entities";
 
 /** The texts in the folder of a book that is being changed, by the names of their files. */
 export interface BookTexts {
-  read(file: string): Promise<Uint8Array<ArrayBuffer>>;
-  /** Answers the name of the new file, which holds that of its sender. */
-  keep(docx: Uint8Array, sender?: string): Promise<string>;
+  pathOf(file: string): string;
+  /** Moves a text here. Answers the name of its new file, which holds that of its sender. */
+  keep(path: string, sender?: string): Promise<string>;
 }
 
 /** Makes a book of the texts in its folder, of which the oldest comes first. */
@@ -58,7 +58,7 @@ export type Rebuild = (
   texts: BookTexts,
 ) => Promise<StoredBook>;
 
-/** Begins the name of a folder that is no book yet, or no longer. */
+/** Begins the name of a text or folder that is no book yet, or no longer. */
 const UNFINISHED = ".unfinished-";
 
 /** The books of one author, each in a folder that is named by its id. */
@@ -127,16 +127,24 @@ export class Bookshelf {
     return record;
   }
 
-  /** A text and its file. `choose` says which one is meant, if not the one that the author works on. */
-  readText(
+  /**
+   * Answers what `read` makes of the file of a text, which no change removes until then. `choose` says which
+   * text is meant, if not the one that the author works on.
+   */
+  withText<T>(
     bookId: string,
+    read: (path: string) => Promise<T>,
     choose: (book: StoredBook) => string = currentFile,
-  ): Promise<{ file: string; docx: Uint8Array<ArrayBuffer> }> {
-    // In turn, since a change may remove the file.
-    return inTurn(this.#path(bookId), async () => {
-      const file = choose(await this.read(bookId));
-      return { file, docx: await readFile(this.#path(bookId, file)) };
-    });
+  ): Promise<T> {
+    return inTurn(this.#path(bookId), async () =>
+      read(this.#path(bookId, choose(await this.read(bookId)))),
+    );
+  }
+
+  /** The path for a new text. Whoever asks for it removes the file, if no book keeps it. */
+  async newText(): Promise<string> {
+    await mkdir(this.#folder, { recursive: true });
+    return join(this.#folder, `${UNFINISHED}${randomUUID()}.docx`);
   }
 
   /** Undefined when the book has none yet. A damaged one counts as none, and the next change puts it aside. */
@@ -214,13 +222,13 @@ export class Bookshelf {
 const removeFolder = (path: string) => rm(path, { recursive: true, force: true, maxRetries: 5 });
 
 const textsIn = (folder: string): BookTexts => ({
-  read: (file) => readFile(join(folder, file)),
-  async keep(docx, sender) {
+  pathOf: (file) => join(folder, file),
+  async keep(path, sender) {
     // In the order of time, also where `book.json` is lost.
     const time = new Date().toISOString().slice(0, -1).replace("T", " ").replaceAll(":", ".");
     const name = [time, randomBytes(3).toString("hex"), sender].filter(Boolean).join(" ");
     const file = `${name}.docx`;
-    await writeWhole(join(folder, file), docx);
+    await moveInto(path, join(folder, file));
     return file;
   },
 });
@@ -234,6 +242,6 @@ async function removeForgottenTexts(folder: string, book: StoredBook) {
   for (const name of await readdir(folder)) {
     if (!TEXT_FILE.test(name) || known.has(name)) continue;
     // The change has taken place. A file that another program holds goes with the next one.
-    await rm(join(folder, name)).catch(() => {});
+    await tryToRemove(join(folder, name));
   }
 }

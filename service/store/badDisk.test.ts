@@ -1,4 +1,5 @@
-import { readdir, writeFile } from "node:fs/promises";
+import { writeFileSync } from "node:fs";
+import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
 import {
@@ -17,14 +18,9 @@ vi.mock("node:fs/promises", async (importOriginal) => {
   const failure = (code: string) => Object.assign(new Error(code), { code });
   return {
     ...fs,
-    open: async (...[path, flags]: Parameters<typeof fs.open>) => {
-      const file = await fs.open(path, flags);
-      const writeFile = file.writeFile.bind(file);
-      file.writeFile = async (data) => {
-        await writeFile(disk.isFull ? "half" : data);
-        if (disk.isFull) throw failure("ENOSPC");
-      };
-      return file;
+    writeFile: async (...[file, data]: Parameters<typeof fs.writeFile>) => {
+      await fs.writeFile(file, disk.isFull ? "half" : data);
+      if (disk.isFull) throw failure("ENOSPC");
     },
     rename: async (from: string, to: string) => {
       if (disk.holdsFolders && (await fs.stat(from)).isDirectory()) throw failure("EPERM");
@@ -58,7 +54,7 @@ test("a full disk takes nothing new, keeps no halves, and the author still signs
   ]);
   expect(await textIn(ask(`GET /api/books/${id}/docx`))).toBe("one");
   const [author = ""] = await readdir(join(folder, "authors"));
-  await writeFile(join(folder, "authors", author, "books", id, "book.json"), "{");
+  writeFileSync(join(folder, "authors", author, "books", id, "book.json"), "{");
   expect(await (await ask("GET /api/books")).json()).toHaveLength(2);
   expect(await files()).toEqual(before);
 });
@@ -69,7 +65,7 @@ test("an author whose profile is damaged on a full disk finds the books when the
     (await (await askAs(await runService(folder)))("GET /api/books")).json();
   const books = await readBooks();
   const [author = ""] = await readdir(join(folder, "authors"));
-  await writeFile(join(folder, "authors", author, "profile.json"), "{");
+  writeFileSync(join(folder, "authors", author, "profile.json"), "{");
   vi.spyOn(console, "error").mockReturnValue();
   disk.isFull = true;
   await signIn(await runService(folder));

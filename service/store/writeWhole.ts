@@ -1,5 +1,6 @@
-import { open, rm } from "node:fs/promises";
+import { open, writeFile } from "node:fs/promises";
 import { moveInto } from "./moveInto";
+import { tryToRemove } from "./tryToRemove";
 
 /** Writes a file so that whoever reads it, even after a power cut, finds the old or the new one. */
 export async function writeWhole(path: string, content: string | Uint8Array) {
@@ -10,15 +11,19 @@ export async function writeWhole(path: string, content: string | Uint8Array) {
     await moveInto(temporary, path);
   } catch (error) {
     // A full disk stays full of what is left on it.
-    await rm(temporary, { force: true }).catch(() => {});
+    await tryToRemove(temporary);
     throw error;
   }
 }
 
-async function writeToDisk(path: string, content: string | Uint8Array) {
+/** For a file that nobody reads yet. */
+export async function writeToDisk(
+  path: string,
+  content: string | Uint8Array | AsyncIterable<Uint8Array>,
+) {
   const file = await open(path, "w");
   try {
-    await file.writeFile(content);
+    await writeFile(file, content);
     await file.sync();
   } finally {
     await file.close();

@@ -23,12 +23,12 @@ export async function whatIfMessages(
   const question = textOf(message);
   const about = { question, subjectId: subjectEntityId, notes: notebook?.fieldEdits ?? {} };
   const entities = shownEntities((await books.readSupplement(bookId, "entities")) ?? []);
-  const { docx } = await books.readText(bookId);
+  const story = await books.withText(bookId, (path) => describeStoryApart(path, entities, about));
   const instruction = `You are the notebook of the novel “${title}”, and know its story from the notes below. The author asks you what would happen if something in it were different.
 Say how the change would ripple through the book: whom it touches, in which chapters, and what would have to be told anew. Call people, places and things by the names in the notes.
 Build on the notes alone, and say so where they don’t tell enough. Write in the language of the question, in plain text without any markup, and no more than 200 words.
 
-${await describeStoryApart(docx, entities, about)}`;
+${story}`;
   return [
     { role: "system", content: instruction },
     ...answeredTurns(thread).slice(-2 * MOST_TURNS),
