@@ -6,6 +6,7 @@ import { accountRoutes } from "./account/accountRoutes";
 import { signInRoutes, tokenOf } from "./account/signInRoutes";
 import { analysisRoutes } from "./analysis/routes";
 import { bookRoutes } from "./books/bookRoutes";
+import { bringsForm } from "./books/upload";
 import { versionRoutes } from "./books/versionRoutes";
 import { featureRoutes } from "./featureRoutes";
 import { modelRoutes } from "./model/modelRoutes";
@@ -19,8 +20,11 @@ import { activityRoutes } from "./writing/activityRoutes";
 import { goalRoutes } from "./writing/goalRoutes";
 import { writingRoutes } from "./writing/writingRoutes";
 
-// Far above any manuscript: a draft that is refused would never be sent again.
-const MAX_BODY_BYTES = 600 * 2 ** 20;
+/** Far above any manuscript: a draft that is refused would never be sent again. It goes to the disk. */
+const MAX_FORM_BYTES = 600 * 2 ** 20;
+
+/** Of all else that authors send, which is read into memory. */
+const MAX_RECORD_BYTES = 50 * 2 ** 20;
 
 /** From anybody: an e-mail and a password. */
 const MAX_SIGN_IN_BYTES = 10_000;
@@ -56,7 +60,9 @@ export function createService(
   );
   service.route("/", signInRoutes(store));
   service.use(onlyAuthors(store));
-  service.use(bodyLimit({ maxSize: MAX_BODY_BYTES, onError: tooLarge }));
+  const limitForm = bodyLimit({ maxSize: MAX_FORM_BYTES, onError: tooLarge });
+  const limitRecord = bodyLimit({ maxSize: MAX_RECORD_BYTES, onError: tooLarge });
+  service.use((context, next) => (bringsForm(context) ? limitForm : limitRecord)(context, next));
   service.route("/", accountRoutes());
   service.route("/", bookRoutes());
   service.route("/", versionRoutes());
