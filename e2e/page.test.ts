@@ -5,7 +5,9 @@ import { chromiumLaunch } from "./chromium";
 
 let browser: Browser;
 beforeAll(async () => {
-  browser = await chromium.launch(chromiumLaunch);
+  // Authors' browsers keep a page that was left; the test tool's own would not.
+  const ignoreDefaultArgs = ["--disable-back-forward-cache"];
+  browser = await chromium.launch({ ...chromiumLaunch, ignoreDefaultArgs });
 });
 afterAll(() => browser.close());
 
@@ -25,4 +27,13 @@ test("the built page opens without an error and lays text out in the served font
 
   expect(faces).toHaveLength(1);
   expect(errors).toEqual([]);
+});
+
+test("a page that was left holds back no unsent words", async () => {
+  const page = await browser.newPage();
+  for (const search of ["?first", "?next"]) {
+    await page.goto(inject("pageUrl") + search);
+    const locks = await page.evaluate(async () => (await navigator.locks.query()).held);
+    expect(locks).toHaveLength(1);
+  }
 });

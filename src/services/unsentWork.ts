@@ -16,8 +16,14 @@ export interface UnsentWork {
 }
 
 const LOCK = "Quillet window ";
-/** Held for as long as this page lives: nobody else touches its work until then. */
-globalThis.navigator?.locks?.request(LOCK + windowName, () => new Promise(() => {}));
+/**
+ * Held until this page is left: nobody else touches its work before. A browser may keep it for "Back" after
+ * that, with all that it holds.
+ */
+globalThis.navigator?.locks?.request(
+  LOCK + windowName,
+  () => new Promise((release) => globalThis.addEventListener?.("pagehide", release)),
+);
 
 let opening: Promise<IDBPDatabase<UnsentSchema>> | undefined;
 
