@@ -45,7 +45,8 @@ export interface LineSetting {
  * which for anything but text is 0 before it and 1 behind it.
  */
 export class LineBuilder {
-  private readonly lines: MeasuredLine[] = [];
+  /** Those that are full. */
+  readonly lines: MeasuredLine[] = [];
   private readonly setting: LineSetting;
   /** Of the current line, as all that follows. */
   private top = 0;

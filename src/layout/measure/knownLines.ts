@@ -9,6 +9,9 @@ interface KnownLines {
   readonly lines: readonly MeasuredLine[];
 }
 
+/** A paragraph of fewer runs is measured as quickly as it is compared. */
+const MANY_RUNS = 50;
+
 // By its attributes: that record stays the same while only the text of the paragraph changes.
 let knownLines = new WeakMap<FlowParagraphAttrs, KnownLines>();
 
@@ -18,48 +21,68 @@ export function forgetLines(): void {
 
 /**
  * The lines of a paragraph in a column of `width` pixels. A whole book can stand in one paragraph, so
- * only the runs around a change are measured again: from the line break before it to the one behind,
- * since the lines on one side of a break depend on nothing on the other.
+ * only those are measured again that a change can have moved: `measure` gives the lines one by one,
+ * from that which begins with the run `from`.
  */
 export function renewLines(
   attrs: FlowParagraphAttrs,
   runs: readonly FlowRun[],
   width: number,
-  measure: (from: number, to: number) => readonly MeasuredLine[],
+  measure: (from: number) => Iterable<MeasuredLine>,
 ): readonly MeasuredLine[] {
-  if (!runs.some(isLineBreak)) return measure(0, runs.length);
+  if (runs.length < MANY_RUNS) return [...measure(0)];
   const known = knownLines.get(attrs);
-  const lines =
-    known?.width === width ? replaceLines(runs, known, measure) : measure(0, runs.length);
+  const lines = known?.width === width ? replaceLines(runs, known, measure) : [...measure(0)];
   knownLines.set(attrs, { runs, width, lines });
   return lines;
 }
 
-const isLineBreak = (run: FlowRun | undefined) => run?.kind === "lineBreak";
-
 function replaceLines(
   runs: readonly FlowRun[],
   known: KnownLines,
-  measure: (from: number, to: number) => readonly MeasuredLine[],
+  measure: (from: number) => Iterable<MeasuredLine>,
 ): readonly MeasuredLine[] {
   const { start, end } = findDifference(runs, known.runs);
-  let from = start;
-  while (from > 0 && !isLineBreak(runs[from - 1])) from--;
-  let to = end + 1;
-  while (to < runs.length && !isLineBreak(runs[to - 1])) to++;
-  const before = known.lines.filter(({ fromRun }) => fromRun < from);
-  if (to >= runs.length) return [...before, ...measure(from, runs.length)];
   const shift = runs.length - known.runs.length;
-  const behind = known.lines.filter(({ fromRun }) => fromRun + shift >= to);
-  return [
-    ...before,
-    ...measure(from, to).slice(0, -1), // the last one is begun by the line break
-    ...(shift === 0 ? behind : behind.map((line) => moveLine(line, shift))),
-  ];
+  const first = findFirstChanged(known, start);
+  const lines = known.lines.slice(0, first);
+  let next = first;
+  for (const line of measure(known.lines[first]?.fromRun ?? 0)) {
+    // Behind the change, all goes on as before from the first line that begins where one did.
+    const place = line.fromRun - shift;
+    while ((known.lines[next]?.fromRun ?? place) < place) next++;
+    const before = known.lines[next];
+    if (line.fromRun > end && before?.fromRun === place && startsWithRun(before, line)) {
+      return [...lines, ...moveLines(known.lines.slice(next), shift)];
+    }
+    lines.push(line);
+  }
+  return lines;
 }
 
-const moveLine = (line: MeasuredLine, shift: number): MeasuredLine => ({
-  ...line,
-  fromRun: line.fromRun + shift,
-  toRun: line.toRun + shift,
-});
+const startsWithRun = (...lines: readonly MeasuredLine[]) =>
+  lines.every(({ fromChar }) => fromChar === 0);
+
+/**
+ * The first line that may end elsewhere when the runs from `changed` on are others. That depends on the
+ * rest of a word, or on what stands behind a tab: on two full lines at most.
+ */
+function findFirstChanged({ lines, width }: KnownLines, changed: number): number {
+  let first = lines.findLastIndex(
+    ({ fromRun, fromChar }) => fromRun < changed || (fromRun === changed && fromChar === 0),
+  );
+  for (let distance = 0; first > 0; distance += lines[first]?.width ?? 0) {
+    if (distance > 2 * width && lines[first]?.fromChar === 0) break;
+    first--;
+  }
+  return Math.max(0, first);
+}
+
+const moveLines = (lines: readonly MeasuredLine[], shift: number) =>
+  shift === 0
+    ? lines
+    : lines.map((line) => ({
+        ...line,
+        fromRun: line.fromRun + shift,
+        toRun: line.toRun + shift,
+      }));

@@ -209,22 +209,26 @@ test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>(
   expect(roundPixels(totalHeight)).toBe(expectedTotal);
 });
 
-test("after any edit between its line breaks, a paragraph is measured as if it were new", () => {
+test("after any edit a long paragraph is measured as if it were new", () => {
   let seed = 1;
   const random = (limit: number) => {
     seed = (seed * 48271) % 2147483647;
     return seed % limit;
   };
-  const attrs: FlowParagraphAttrs = { indent: { left: 20, firstLine: 30 } };
-  const kinds = [
-    (): FlowRun => ({ kind: "text", text: "a bc ".repeat(random(4)) }),
+  const attrs: FlowParagraphAttrs = {
+    indent: { left: 20, firstLine: 30 },
+    tabs: [{ val: "center", pos: 900 }],
+  };
+  const texts = ["a bc ", "d", "e-", "fghijk", "lmnopqrstuvwxyz "];
+  const kinds: (() => FlowRun)[] = [
+    ...texts.map((text) => () => ({ kind: "text", text: text.repeat(random(4)) }) as const),
     () => ({ ...lineBreak }),
     () => ({ ...tab }),
   ];
-  let runs: FlowRun[] = [{ ...lineBreak }];
-  for (let edit = 0; edit < 300; edit++) {
-    const inserted = Array.from({ length: random(4) }, () => kinds[random(3)]!());
-    runs = runs.toSpliced(random(runs.length + 1), random(3), ...inserted);
+  let runs: FlowRun[] = Array.from({ length: 200 }, () => kinds[0]!());
+  for (let edit = 0; edit < 1000; edit++) {
+    const inserted = Array.from({ length: random(4) }, () => kinds[random(kinds.length)]!());
+    runs = runs.toSpliced(random(runs.length + 1), random(4), ...inserted);
     expect(measureParagraph(paragraph(runs, attrs), 100)).toEqual(
       measureParagraph(paragraph(runs, { ...attrs }), 100),
     );

@@ -50,7 +50,7 @@ export function measureParagraph(
   const indents = getLineIndents(attrs);
   const { first, markerWidth, following, right } = indents;
   const bodyWidth = Math.max(1, maxWidth - following - right);
-  const measureRuns = (from: number, to: number) => {
+  function* measureLines(from: number) {
     const isStart = from === 0;
     const builder = new LineBuilder({
       firstRun: from,
@@ -62,13 +62,18 @@ export function measureParagraph(
       font: getParagraphFont(attrs),
       ...options,
     });
-    const filling = { builder, runs, attrs, indents, columnWidth: maxWidth, isMidWord: false };
-    for (let index = from; index < to; index++) addRun(filling, runs[index]!, index);
-    return builder.finish();
-  };
+    const isMidWord = endsInWord(runs, from - 1);
+    const filling = { builder, runs, attrs, indents, columnWidth: maxWidth, isMidWord };
+    let given = 0;
+    for (let index = from; index < runs.length; index++) {
+      addRun(filling, runs[index]!, index);
+      while (given < builder.lines.length) yield builder.lines[given++]!;
+    }
+    yield* builder.finish().slice(given);
+  }
   const lines = options.floatingZones?.length
-    ? measureRuns(0, runs.length)
-    : renewLines(attrs, runs, maxWidth, measureRuns);
+    ? [...measureLines(0)]
+    : renewLines(attrs, runs, maxWidth, measureLines);
 
   const { before = 0, after = 0 } = attrs.spacing ?? {};
   return { kind: "paragraph", lines, totalHeight: before + getLinesHeight(lines) + after };
@@ -188,8 +193,9 @@ function addText(filling: Filling, run: TextFlowRun, index: number, isMidWord: b
   const wordEnds = findWordBreaks(text, getTextBehind(runs, index));
   let rest = 0;
   if (text !== "" && wordEnds.at(-1) !== text.length) {
+    // A word that goes on here has found its room already, with all of its rest.
+    if (!isMidWord || wordEnds.length > 0) rest = measureRestOfWord(filling, index);
     wordEnds.push(text.length);
-    rest = measureRestOfWord(filling, index);
     filling.isMidWord = true;
   }
   let from = 0;
@@ -215,6 +221,12 @@ function addText(filling: Filling, run: TextFlowRun, index: number, isMidWord: b
 }
 
 const SPACE = 0x20;
+
+function endsInWord(runs: readonly FlowRun[], index: number): boolean {
+  const run = runs[index];
+  if (run?.kind !== "text" || run.text === "") return false;
+  return findWordBreaks(run.text, getTextBehind(runs, index)).at(-1) !== run.text.length;
+}
 
 function getTextBehind(runs: readonly FlowRun[], index: number): string | undefined {
   const next = runs[index + 1];
