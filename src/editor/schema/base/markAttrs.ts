@@ -4,6 +4,8 @@ import type { ColorValue } from "../../../model/formatting";
 
 /** The attributes of the marks that have any, by the mark's name in the schema. */
 export interface MarkAttrs {
+  bold: EmphasisAttrs;
+  italic: EmphasisAttrs;
   underline: { style: string; color: ColorValue | null };
   strike: { double: boolean };
   textColor: {
@@ -36,6 +38,11 @@ export interface MarkAttrs {
   comment: { commentId: number };
   insertion: RevisionAttrs;
   deletion: RevisionAttrs;
+}
+
+export interface EmphasisAttrs {
+  /** Set where the text says this itself although its paragraph's style says it too. */
+  isOwn: true | null;
 }
 
 export interface RevisionAttrs {

@@ -26,6 +26,7 @@ export const BoldExtension = createMarkExtension({
   name: "bold",
   schemaMarkName: "bold",
   markSpec: {
+    attrs: specAttrs<MarkAttrs["bold"]>({ isOwn: null }),
     parseDOM: [
       { tag: "strong" },
       // Some programs wrap all that is copied in a <b> that is not bold.
@@ -41,6 +42,7 @@ export const ItalicExtension = createMarkExtension({
   name: "italic",
   schemaMarkName: "italic",
   markSpec: {
+    attrs: specAttrs<MarkAttrs["italic"]>({ isOwn: null }),
     parseDOM: [
       { tag: "i" },
       { tag: "em" },

@@ -13,6 +13,7 @@ import type {
 } from "../../../model/paragraph";
 import { readPositionTab } from "../../../model/positionTab";
 import { nearestCharacter } from "../../../model/symbolCharacter";
+import { withOwnEmphasis } from "../../schema/marks/styleMarks";
 import { schema } from "../../schema/schema";
 import { convertModelImage, convertShape, isTextBox } from "./drawingToNode";
 import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
@@ -34,20 +35,24 @@ export function convertRun(
   resolver: StyleResolver | undefined,
 ): Node[] {
   if (isHidden(run)) return [];
-  const marks = textFormattingToMarks(runFormatting(run, base, resolver));
+  const marks = marksOfRun(run, base, resolver);
   return run.content.flatMap((item) => convertRunContent(item, marks));
 }
 
 /** The character style gives only what it says itself: the defaults are already in `base`. */
-function runFormatting(
+function marksOfRun(
   { formatting }: Run,
   base: TextFormatting | undefined,
   resolver: StyleResolver | undefined,
-): TextFormatting | undefined {
-  if (!formatting) return base;
+): readonly Mark[] {
+  if (!formatting) return textFormattingToMarks(base);
   const style = resolver?.getRunStyleOwnProperties(formatting.styleId);
   const merged = mergeTextFormatting(mergeTextFormatting(base, style), formatting);
-  return formatting.shading ? { ...merged, shading: formatting.shading } : merged;
+  const { shading = merged?.shading } = formatting;
+  return withOwnEmphasis(textFormattingToMarks({ ...merged, shading }), ({ type }) => {
+    const field = type === markTypes.bold ? "bold" : "italic";
+    return Boolean(base?.[field] && (style?.[field] || formatting[field]));
+  });
 }
 
 /** Nothing for what has no place in the editing document, such as field characters. */

@@ -2,7 +2,6 @@ import type { Node } from "prosemirror-model";
 import { AllSelection, EditorState, TextSelection } from "prosemirror-state";
 import { expect, test } from "vitest";
 import type { TextFormatting } from "../../../model/formatting";
-import type { Run } from "../../../model/paragraph";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import type { EditorCommand } from "../../schema/base/extension";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
@@ -16,7 +15,7 @@ import { paragraphsIn } from "./commentRanges";
 import { fromProseDoc } from "./fromProseDoc";
 import { paragraphStylesPlugin } from "./paragraphStyles";
 import { resolverOf } from "./styleResolver";
-import { documentOf, show, showSet, styled } from "./testModel";
+import { documentOf, run, show, showSet, styled } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
 
 const styles: StyleDefinitions = {
@@ -100,11 +99,6 @@ function looksIn(doc: Node): object[] {
 }
 
 test("another style takes what the old one gave, and clearing takes the rest", () => {
-  const run = (content: string, formatting?: TextFormatting): Run => ({
-    type: "run",
-    formatting,
-    content: [{ type: "text", text: content }],
-  });
   const paragraph = styled(
     { styleId: "Letter" },
     run("slanted "),
@@ -125,14 +119,32 @@ test("another style takes what the old one gave, and clearing takes the rest", (
     const runs = saved?.content.filter((item) => item.type === "run") ?? [];
     return { after, looks: runs.map(({ formatting }) => formatting ?? {}) };
   };
-  const toStyle = (styleId: string) =>
-    applyStyle(styleId, resolverOf(styles).resolveParagraphStyle(styleId));
   expect(looksAfter(toStyle("Quote")).looks).toEqual([{}, LOUD, OFF]);
   const { after, looks } = looksAfter(toStyle("Scene"));
   expect(looks).toEqual([{}, LOUD, {}]);
   expect(looksAfter(clearFormatting, after).looks).toEqual([{}, {}, {}]);
   expect(looksAfter(clearFormatting).looks).toEqual([{}, {}, SLANTED]);
 });
+
+test.each([
+  ["a body text", "Body", false],
+  ["a body text that is saved in between", "Body", true],
+  ["a bold title", "Title", false],
+])("a bold word in %s is so by itself when it has passed a bold style", (_what, styleId, saves) => {
+  let book = documentOf([styled({ styleId }, "plain ", run("loud", LOUD))], { styles });
+  let doc = toProseDoc(book, { styles });
+  for (const next of ["TOC1", "Body"]) {
+    const state = EditorState.create({ doc, plugins: [paragraphStylesPlugin(() => styles)] });
+    doc = perform(state, toStyle(next)).doc;
+    if (saves) book = fromProseDoc(doc, book);
+    if (saves) doc = toProseDoc(book, { styles });
+  }
+  const [saved] = paragraphsIn(fromProseDoc(doc, book).package.document.content);
+  expect(saved?.content).toEqual([run("plain "), run("loud", LOUD)]);
+});
+
+const toStyle = (styleId: string) =>
+  applyStyle(styleId, resolverOf(styles).resolveParagraphStyle(styleId));
 
 const LOUD: TextFormatting = { bold: true, boldCs: true };
 const OFF: TextFormatting = { italic: false, italicCs: false };

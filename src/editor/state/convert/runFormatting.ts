@@ -33,7 +33,21 @@ export const formattingOfMarks = (
   marks: readonly Mark[],
   inherited: TextFormatting | undefined,
 ): TextFormatting | undefined =>
-  followChanges(undefined, lookOf(inherited), marksToTextFormatting(marks), switchedOff(inherited));
+  followChanges(
+    undefined,
+    lookWithout(marks, textFormattingToMarks(inherited)),
+    marksToTextFormatting(marks),
+    switchedOff(inherited),
+  );
+
+/** What marks say, but for what the text says itself although they say it too. */
+const lookWithout = (text: readonly Mark[], marks: readonly Mark[]): TextFormatting =>
+  marksToTextFormatting(
+    marks.filter((mark) => {
+      const present = mark.type.isInSet(text);
+      return !present?.attrs.isOwn || present.eq(mark);
+    }),
+  );
 
 /** Switches off whatever the inherited formatting shows. */
 function switchedOff(inherited: TextFormatting | undefined): TextFormatting {
@@ -62,9 +76,10 @@ export function updateRunFormatting(
 ): TextFormatting | undefined {
   const look = marksToTextFormatting(after);
   const off = switchedOff(inherited);
+  const ofStyle = textFormattingToMarks(inherited);
   const updated = isRestyled
-    ? followChanges(withoutLook(formatting), lookOf(inherited), look, off)
-    : followChanges(formatting, marksToTextFormatting(before), look, off);
+    ? followChanges(withoutLook(formatting), lookWithout(after, ofStyle), look, off)
+    : followChanges(formatting, lookWithout(after, before), look, off);
   const { eastAsia, eastAsiaTheme } = formatting?.fontFamily ?? {};
   if (updated === formatting || (!eastAsia && !eastAsiaTheme)) return updated;
   // The mark knows nothing of the font for East Asian text.
