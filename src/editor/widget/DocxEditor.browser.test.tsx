@@ -93,6 +93,23 @@ test("a header is made, written and kept where the author opens it", async () =>
   expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
 });
 
+test("an open header shows the number of its page, and not the one in the file", async () => {
+  const docx = await makeDocx(
+    `${paragraph("Text")}<w:sectPr><w:headerReference w:type="default" r:id="rId1"/>
+     <w:pgNumType w:start="7"/></w:sectPr>`,
+    {
+      "word/_rels/document.xml.rels":
+        '<Relationships><Relationship Id="rId1" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/header" Target="header1.xml"/></Relationships>',
+      "word/header1.xml": `<w:hdr><w:p><w:fldSimple w:instr=" PAGE ">
+        <w:r><w:t>412</w:t></w:r></w:fldSimple></w:p></w:hdr>`,
+    },
+  );
+  const desk = await openWidget({ documentBuffer: docx.buffer });
+  await desk.seesText("7");
+  await userEvent.dblClick(desk.element.querySelector(".layout-page-header")!, { force: true });
+  await expect.element(page.getByRole("textbox", { name: "Header" })).toHaveTextContent("7");
+});
+
 test("the words in an open header outlive a print, and the page on which it was opened", async () => {
   const docx = await makeDocx(paragraph("A line.").repeat(900) + SECTION);
   const desk = await openWidget({ documentBuffer: docx.buffer });

@@ -153,8 +153,11 @@ export interface LineBreakFlowRun extends RunBase {
   kind: "lineBreak";
 }
 
-export interface FieldFlowRun extends RunBase, FlowRunFormatting {
+export interface FieldFlowRun extends RunBase, FlowRunFormatting, FieldContent {
   kind: "field";
+}
+
+export interface FieldContent {
   fieldType: "PAGE" | "NUMPAGES" | "DATE" | "TIME" | "OTHER";
   /** Shown while there is no live value. */
   fallback: string;

@@ -6,7 +6,7 @@ import type { PositionTab } from "../../model/positionTab";
 import type { Theme } from "../../model/theme";
 import { halfPointsToPoints, twipsToPixels } from "../../model/units";
 import { convertTabStop } from "./convertTabStop";
-import type { FieldFlowRun, FlowRun, FlowRunFormatting } from "./flowBlock";
+import type { FieldContent, FlowRun, FlowRunFormatting } from "./flowBlock";
 import { DEFAULT_FONT_SIZE } from "./flowBlock";
 import { convertImageRun, convertObjectRun } from "./flowImage";
 import type { FlowOptions } from "./flowOptions";
@@ -46,11 +46,8 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
     case "object":
       return convertObjectRun(node, pmStart, options.pageContentHeight);
     case "field": {
-      const { fieldType, displayText } = fieldAttrs(node);
-      const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
       const formatting = extractRunFormatting(node.marks, options.theme);
-      const field = { fieldType: liveType, fallback: displayText ?? "" };
-      return { kind: "field", ...field, ...formatting, pmStart, pmEnd };
+      return { kind: "field", ...readField(node), ...formatting, pmStart, pmEnd };
     }
     case "math": {
       const text = mathAttrs(node).plainText || "[equation]";
@@ -61,7 +58,14 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
   }
 }
 
-const LIVE_FIELDS: readonly FieldFlowRun["fieldType"][] = ["PAGE", "NUMPAGES", "DATE", "TIME"];
+/** What a field shows wherever it stands. */
+export function readField(node: Node): FieldContent {
+  const { fieldType, displayText } = fieldAttrs(node);
+  const liveType = LIVE_FIELDS.find((type) => type === fieldType) ?? "OTHER";
+  return { fieldType: liveType, fallback: displayText ?? "" };
+}
+
+const LIVE_FIELDS: readonly FieldContent["fieldType"][] = ["PAGE", "NUMPAGES", "DATE", "TIME"];
 
 /** Where two marks say the same thing, the later one holds. */
 export function extractRunFormatting(

@@ -1,4 +1,4 @@
-import type { FieldFlowRun } from "./flowBlock";
+import type { FieldContent } from "./flowBlock";
 
 /** By footnote id: the number printed for the note. Its reference holds the id. */
 export type FootnoteNumbers = ReadonlyMap<number, number>;
@@ -18,8 +18,11 @@ export interface RenderContext {
 export const describeNumbers = ({ pageNumber, totalPages, footnoteNumbers }: RenderContext) =>
   JSON.stringify([pageNumber, totalPages, ...(footnoteNumbers ?? [])]);
 
-export function getFieldText(run: FieldFlowRun, context: RenderContext): string {
-  switch (run.fieldType) {
+export function getFieldText(
+  field: FieldContent,
+  context: Pick<RenderContext, "pageNumber" | "totalPages">,
+): string {
+  switch (field.fieldType) {
     case "PAGE":
       return context.pageNumber;
     case "NUMPAGES":
@@ -29,6 +32,6 @@ export function getFieldText(run: FieldFlowRun, context: RenderContext): string 
     case "TIME":
       return new Date().toLocaleTimeString();
     case "OTHER":
-      return run.fallback;
+      return field.fallback;
   }
 }

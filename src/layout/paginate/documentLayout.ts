@@ -1,3 +1,4 @@
+import type { NumberedPages } from "./pageNumbers";
 import type { RowCut } from "./splitRow";
 
 /**
@@ -10,6 +11,8 @@ export interface DocumentLayout {
   pages: LayoutPage[];
   columns?: PageColumns;
   pageGap?: number;
+  /** Absent or empty where the pages bear the numbers of their sheets. */
+  numberedPages?: readonly NumberedPages[];
 }
 
 export interface PageSize {

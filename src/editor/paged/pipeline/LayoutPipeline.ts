@@ -9,7 +9,7 @@ import { resetCanvasContext } from "../../../layout/measure/textMetrics";
 import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
 import { buildFootnoteRenderItems, getFootnoteNumbers } from "../../../layout/paginate/footnotes";
 import { getMargins, getPageSize } from "../../../layout/paginate/pageGeometry";
-import { listNumberedPages, type NumberedPages } from "../../../layout/paginate/pageNumbers";
+import { listNumberedPages } from "../../../layout/paginate/pageNumbers";
 import {
   getContentWidth,
   getTextBox,
@@ -167,14 +167,15 @@ export class LayoutPipeline {
       this.measures = measure();
       pages = paginate();
     }
-    this.layout = pages.layout;
     const numberedPages = listNumberedPages(pages.layout.pages, this.blocks, sections);
-    return { ...pages, ...running, numberedPages };
+    const layout = { ...pages.layout, numberedPages };
+    this.layout = layout;
+    return { ...pages, ...running, layout };
   }
 
   private paint(
     container: HTMLElement,
-    { layout, idsByPage, contents, headerContent, footerContent, numberedPages }: LaidOutPages,
+    { layout, idsByPage, contents, headerContent, footerContent }: LaidOutPages,
     { document, theme, sectionProperties, pageGap }: LayoutSetup,
   ): void {
     const { blocks, measures } = this;
@@ -193,7 +194,7 @@ export class LayoutPipeline {
         ? buildFootnoteRenderItems(idsByPage, contents, document)
         : undefined,
       footnoteNumbers: getFootnoteNumbers(contents),
-      numberedPages,
+      numberedPages: layout.numberedPages,
     };
     timeStep("renderPages", SLOW_STEP_MS, () => renderPages(layout.pages, container, options));
     this.painted = { blocks, measures };
@@ -203,7 +204,6 @@ export class LayoutPipeline {
 interface LaidOutPages extends PagesWithNotes {
   headerContent?: HeaderFooterContent;
   footerContent?: HeaderFooterContent;
-  numberedPages: readonly NumberedPages[];
 }
 
 /** How wide the text is in each section. */

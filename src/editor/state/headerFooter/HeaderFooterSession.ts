@@ -1,4 +1,5 @@
 import { redo, undo } from "prosemirror-history";
+import { DOMSerializer, type Node } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import type { BlockContent, HeaderFooter } from "../../../model/document";
@@ -21,6 +22,8 @@ export interface HeaderFooterSessionProps {
   onEdit?: () => void;
   onClose: () => void;
   onSelectionChange?: (selection: SelectionState) => void;
+  /** What a field shows on the page; nothing where that is not known. */
+  getFieldText?: (field: Node) => string;
 }
 
 /** What the owner of a header or footer editor can ask of it. */
@@ -56,6 +59,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
         ],
       }),
       markViews: { fontFamily: showFont },
+      nodeViews: { field: (node) => this.showField(node) },
       attributes: {
         role: "textbox",
         "aria-multiline": "true",
@@ -77,6 +81,14 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
       view.destroy();
       this.view = null;
     };
+  }
+
+  /** Else the number of the page would be the one that stands in the file. */
+  private showField(field: Node): { dom: HTMLElement } {
+    const { type, attrs } = field;
+    const displayText = this.props.getFieldText?.(field) || attrs.displayText;
+    const shown = type.create({ ...attrs, displayText });
+    return { dom: DOMSerializer.fromSchema(type.schema).serializeNode(shown) as HTMLElement };
   }
 
   private apply(transaction: Transaction): void {

@@ -1,8 +1,12 @@
+import type { Node } from "prosemirror-model";
 import { useEffect, useSyncExternalStore } from "react";
+import { readField } from "../../../layout/flow/flowRuns";
+import { getFieldText } from "../../../layout/flow/renderContext";
+import { printNumber } from "../../../layout/paginate/pageNumbers";
 import { setPinnedPages } from "../../../layout/paint/renderPages";
 import type { Document, HeaderFooter } from "../../../model/document";
 import { InlineHeaderFooterEditor } from "../../state/headerFooter/InlineHeaderFooterEditor";
-import { useOpenDocument } from "../OpenDocument";
+import { type OpenDocument, useOpenDocument } from "../OpenDocument";
 import { EMPTY_HEADER_FOOTER, findHeaderFooter } from "./defaultHeaderFooter";
 import type { EditedArea } from "./HeaderFooterEditing";
 
@@ -22,7 +26,8 @@ interface HeaderFooterOverlayProps {
 }
 
 function HeaderFooterOverlay({ edited, record, document }: HeaderFooterOverlayProps) {
-  const { headerFooter, painting, selection, contentElement } = useOpenDocument();
+  const openDocument = useOpenDocument();
+  const { headerFooter, painting, selection, contentElement } = openDocument;
   const { area, pageNumber } = edited;
   // Painting a page anew can put another element in the place of the old one. When the page is gone, the
   // editor moves to the first one, with all that is written in it.
@@ -53,7 +58,16 @@ function HeaderFooterOverlay({ edited, record, document }: HeaderFooterOverlayPr
       onEdit={headerFooter.reportEdit}
       onClose={headerFooter.close}
       onSelectionChange={selection.report}
+      getFieldText={(field) => getFieldTextOn(pageNumber, field, openDocument)}
       onRemove={headerFooter.remove}
     />
   );
+}
+
+/** What the field shows on that page; nothing until all pages are there. */
+function getFieldTextOn(page: number, field: Node, { pagedEditor }: OpenDocument): string {
+  const layout = pagedEditor?.getLayout();
+  if (!layout) return "";
+  const pageNumber = printNumber(layout.numberedPages ?? [], page);
+  return getFieldText(readField(field), { pageNumber, totalPages: layout.pages.length });
 }
