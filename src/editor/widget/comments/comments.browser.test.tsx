@@ -153,7 +153,13 @@ test("a name becomes a story object, and what was typed survives a failure", asy
   const desk = await openWidget({ documentBuffer: await book("Agnes"), onAddObject });
   await desk.seesText("Agnes");
   await select(desk);
+  await press("Add comment");
+  await userEvent.keyboard("A bell?{Enter}");
+  await select(desk);
   await press("Add object");
+  const [form, comment] = [page.getByLabelText("New object"), page.getByText("A bell?")];
+  const boxOf = (part: typeof form) => part.element().getBoundingClientRect();
+  await expect.poll(() => boxOf(comment).top - boxOf(form).bottom).toBeGreaterThan(0);
   await press("📍 Location");
   await page.getByLabelText("Description").fill("A barge");
   await userEvent.keyboard("{Escape}s");

@@ -82,6 +82,7 @@ function ReviewColumn({ pageWidth, readOnly }: { pageWidth: number; readOnly: bo
           isAddingComment={shown.isAddingComment}
           addCommentYPosition={shown.addCommentYPosition}
           newComment={shown.newComment}
+          objectFormId={newObject?.id}
           replyDraft={shown.replyDraft}
           pageWidth={pageWidth}
           editorContainerRef={review.editorContainerRef}

@@ -40,6 +40,8 @@ interface CommentsSidebarProps {
   showResolved?: boolean;
   isAddingComment?: boolean;
   addCommentYPosition?: number | null;
+  /** Of the form for a story object that stands in the same column. */
+  objectFormId?: number | undefined;
   /** As it is on the screen. */
   pageWidth?: number;
   /** The root element of the pages, which also holds the sidebar. */
@@ -74,6 +76,7 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     editorContainerRef,
     subscribeToPainting: props.subscribeToPainting,
     newCommentTarget: isAddingComment ? (props.addCommentYPosition ?? 0) : null,
+    objectFormId: props.objectFormId,
     expandedCard,
   });
   useClicksOnText(editorContainerRef, ({ commentId, changePos = -1 }) => {

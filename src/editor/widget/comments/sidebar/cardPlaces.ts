@@ -19,17 +19,25 @@ export function listChangeCards(changes: readonly TrackedChangeEntry[]) {
 
 const MIN_CARD_GAP = 8;
 
-/** Lets each card stand at its words, or below the one before it. Gives the tops by card id. */
+/**
+ * Lets each card stand at its words, or below what is there already: the card before it, and the form for a
+ * story object. Gives the tops by card id.
+ */
 export function placeCards(
   targets: ReadonlyMap<string, number>,
   heights: ReadonlyMap<string | undefined, number>,
+  form: Pick<HTMLElement, "offsetTop" | "offsetHeight"> | null = null,
 ): Map<string, number> {
   const tops = new Map<string, number>();
   let bottom = 0;
   for (const [cardId, target] of [...targets].sort(([, a], [, b]) => a - b)) {
-    const top = Math.max(target, bottom + MIN_CARD_GAP);
+    const height = heights.get(cardId) ?? 0;
+    let top = Math.max(target, bottom + MIN_CARD_GAP);
+    if (form && top + height + MIN_CARD_GAP > form.offsetTop) {
+      top = Math.max(top, form.offsetTop + form.offsetHeight + MIN_CARD_GAP);
+    }
     tops.set(cardId, top);
-    bottom = top + (heights.get(cardId) ?? 0);
+    bottom = top + height;
   }
   return tops;
 }

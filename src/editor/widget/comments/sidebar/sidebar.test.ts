@@ -10,7 +10,7 @@ test.each([
   expect([getInitials(name), getAvatarColor(name)]).toEqual([initials, color]);
 });
 
-test("cards stand at their words, or below the card before them", () => {
+test("cards stand at their words, or below what is there before them", () => {
   const targets = new Map([
     ["late", 500],
     ["near", 110],
@@ -23,5 +23,12 @@ test("cards stand at their words, or below the card before them", () => {
     first: 100,
     near: 188,
     late: 500,
+  });
+  const form = { offsetTop: 180, offsetHeight: 200 };
+  expect(Object.fromEntries(placeCards(targets, heights, form))).toEqual({
+    top: 8,
+    first: 388,
+    near: 476,
+    late: 564,
   });
 });

@@ -14,6 +14,8 @@ interface ColumnState extends Cards {
   subscribeToPainting: SubscribeToPainting | undefined;
   /** Where the box for a new comment belongs while its words are not painted; null without one. */
   newCommentTarget: number | null;
+  /** Of the form for a story object, which covers no card; undefined without one. */
+  objectFormId: number | undefined;
   expandedCard: string | null;
 }
 
@@ -28,7 +30,7 @@ const SETTLING_MS = 400;
 /** Says which cards are to be drawn, and where. They follow the pages as these are painted. */
 export function useCardPlaces(column: RefObject<HTMLElement | null>, state: ColumnState) {
   const { editorContainerRef, subscribeToPainting, newCommentTarget, expandedCard } = state;
-  const { comments, unmarkedComments, trackedChanges } = state;
+  const { comments, unmarkedComments, trackedChanges, objectFormId } = state;
   const [tops, setTops] = useState<CardTops>(new Map());
   const [isSettled, setIsSettled] = useState(false);
   const lastTargets = useRef<ReadonlyMap<string, number>>(new Map());
@@ -47,7 +49,7 @@ export function useCardPlaces(column: RefObject<HTMLElement | null>, state: Colu
     lastTargets.current = targets;
     const isDrawn = [...targets.keys()].every((cardId) => heights.has(cardId));
     const next: CardTops = isDrawn
-      ? placeCards(targets, heights)
+      ? placeCards(targets, heights, findObjectForm(root))
       : new Map([...targets.keys()].map((cardId) => [cardId, tops.get(cardId)]));
     if (!isSame(tops, next)) setTops(next);
   });
@@ -56,15 +58,24 @@ export function useCardPlaces(column: RefObject<HTMLElement | null>, state: Colu
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them can change what is drawn.
   useLayoutEffect(
     () => updateCardPositions(),
-    [tops, comments, unmarkedComments, trackedChanges, newCommentTarget, expandedCard],
+    [
+      tops,
+      comments,
+      unmarkedComments,
+      trackedChanges,
+      newCommentTarget,
+      objectFormId,
+      expandedCard,
+    ],
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: with other tops other cards are drawn.
   useEffect(() => {
     const root = editorContainerRef?.current;
-    const cards = [...(column.current?.children ?? [])];
+    const form = root && findObjectForm(root);
+    const cards = [...(column.current?.children ?? []), ...(form ? [form] : [])];
     return root ? watchSizes({ root, cards, subscribeToPainting }, updateCardPositions) : undefined;
-  }, [tops, editorContainerRef, subscribeToPainting, column]);
+  }, [tops, objectFormId, editorContainerRef, subscribeToPainting, column]);
 
   useEffect(() => {
     const timer = setTimeout(() => setIsSettled(true), SETTLING_MS);
@@ -116,6 +127,8 @@ const measureCards = (column: Element) =>
       card.offsetHeight,
     ]),
   );
+
+const findObjectForm = (root: Element) => root.querySelector<HTMLElement>(".docx-add-object-card");
 
 const isSame = (a: CardTops, b: CardTops) =>
   a.size === b.size && [...a].every(([cardId, top]) => b.has(cardId) && b.get(cardId) === top);
