@@ -27,6 +27,8 @@ export type MarkChange = Readonly<{
   info: TrackedChangeInfo;
   /** The insertion of what was deleted later. */
   insertion?: TrackedChangeInfo;
+  /** The paragraph was moved here, or away. */
+  isMove?: true;
 }>;
 
 /** How the list number or bullet of a paragraph reads. */

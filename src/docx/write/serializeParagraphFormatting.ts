@@ -66,10 +66,12 @@ function serializeMarkProperties(
 ): string {
   const properties = serializeTextFormatting(formatting);
   if (!change) return properties;
-  const { type, info, insertion = type === "insertion" ? info : undefined } = change;
+  const { type, info, insertion, isMove } = change;
+  const [inserted, deleted] = isMove ? ["moveTo", "moveFrom"] : ["ins", "del"];
+  const name = type === "insertion" ? inserted : deleted;
   return elementOfChildren("w:rPr", [
     insertion ? `<w:ins ${serializeTrackedChangeAttributes(insertion)}/>` : "",
-    type === "deletion" ? `<w:del ${serializeTrackedChangeAttributes(info)}/>` : "",
+    `<w:${name} ${serializeTrackedChangeAttributes(info)}/>`,
     properties.replace(/^<w:rPr\/?>|<\/w:rPr>$/g, ""),
   ]);
 }

@@ -48,13 +48,19 @@ function parseProperties(
 }
 
 function parseMarkChange(markProperties: XmlElement | undefined): MarkChange | undefined {
-  const changeIn = (...names: readonly string[]) => {
-    const [change] = names.flatMap((name) => findChild(markProperties, name) ?? []);
-    return change && parseTrackedChangeInfo(change);
-  };
-  const [insertion, deletion] = [changeIn("ins", "moveTo"), changeIn("del", "moveFrom")];
-  if (deletion) return { type: "deletion", info: deletion, ...(insertion && { insertion }) };
-  return insertion && { type: "insertion", info: insertion };
+  const [inserted, movedHere, deleted, movedAway] = ["ins", "moveTo", "del", "moveFrom"].map(
+    (name) => {
+      const change = findChild(markProperties, name);
+      return change && parseTrackedChangeInfo(change);
+    },
+  );
+  const [insertion, deletion] = [inserted ?? movedHere, deleted ?? movedAway];
+  if (deletion) {
+    const isMove = !deleted || undefined;
+    return definedFields<MarkChange>({ type: "deletion", info: deletion, insertion, isMove });
+  }
+  const isMove = !inserted || undefined;
+  return insertion && definedFields<MarkChange>({ type: "insertion", info: insertion, isMove });
 }
 
 /**

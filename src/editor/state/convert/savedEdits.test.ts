@@ -374,10 +374,15 @@ test("what an editor did is settled with its fields and the ends of paragraphs",
     `<w:pPr><w:rPr><w:${name} ${by(id)}/><w:lang w:val="fr-FR"/></w:rPr></w:pPr>`;
   const field = [fieldChar("begin"), r("a", french), fieldChar("end")];
   const document = await read(
-    p(added(field.join(""), 1), end("ins", 2)) + p(cut(r("b"), 4), end("del", 3)) + p(r("c")),
+    p(added(field.join(""), 1), end("ins", 2)) +
+      p(cut(r("b"), 4), end("del", 3)) +
+      p(r("moved"), end("moveTo", 5)) +
+      p(r("c")),
   );
   const frenchEnd = '<w:pPr><w:rPr><w:lang w:val="fr-FR"/></w:rPr></w:pPr>';
-  expect((await save(settleAll(document))).body).toBe(p(field.join(""), frenchEnd) + p(r("c")));
+  expect((await save(settleAll(document))).body).toBe(
+    p(field.join(""), frenchEnd) + p(r("moved"), frenchEnd) + p(r("c")),
+  );
 });
 
 const newEnd = `<w:pPr><w:rPr><w:ins ${by(1)}/></w:rPr></w:pPr>`;
