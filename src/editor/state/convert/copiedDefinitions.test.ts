@@ -10,9 +10,9 @@ import { parseDocx } from "../../../model/read/parseDocx";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 import { withDefinitions } from "./copiedDefinitions";
-import { fromProseDoc } from "./fromProseDoc";
+import { fromProseDoc, proseDocToBlocks } from "./fromProseDoc";
 import { settleDefinitions } from "./pastedDefinitions";
-import { toProseDoc } from "./toProseDoc";
+import { headerFooterToProseDoc, toProseDoc } from "./toProseDoc";
 
 const part = (name: string, ...content: string[]) =>
   `<w:${name} xmlns:w="${NAMESPACES.w}">${content.join("")}</w:${name}>`;
@@ -115,4 +115,13 @@ test("text copied within a book adds nothing to what the book defines", async ()
   const after = await copy(book, book, true);
   expect(after.package).toMatchObject({ styles, numbering });
   expect(show(after).slice(6, 9)).toEqual(["One 40 center 0", "a in Lisbon 30 300 0", "3. b 24"]);
+});
+
+test("a header from another book keeps the look that its style gave it there", async () => {
+  const { package: source } = await read(styled("Body", r("One")), BOOK);
+  const copied = headerFooterToProseDoc(source.document.content, source);
+  const { package: target } = await read(p(r("x")), OTHER_BOOK);
+  const pasted = schema.nodeFromJSON(JSON.parse(JSON.stringify(copied)));
+  const content = proseDocToBlocks(pasted, target.styles);
+  expect(show({ package: { ...target, document: { content } } })).toEqual(["One 24 300 0"]);
 });

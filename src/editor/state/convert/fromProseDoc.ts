@@ -1,6 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { addDefinitions } from "../../../model/definitions";
 import type { BlockContent, Document, DocumentBody } from "../../../model/document";
+import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { untouchedDocs } from "./blockOrigins";
 import { settleCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
@@ -9,6 +10,7 @@ import { notesOf } from "./copiedNotes";
 import { convertBlocks } from "./nodeToBlocks";
 import { settlePageBreaks } from "./pageBreaks";
 import { settleSections } from "./sectionBreaks";
+import { resolverOf } from "./styleResolver";
 
 /*
  * The road from an edit to the saved file begins here. Nothing on it is written anew that the author
@@ -68,7 +70,8 @@ export const extractBlocks = (doc: Node): readonly BlockContent[] =>
   convertDocument(doc, startConversion(doc));
 
 /** The blocks of a header or footer that was edited in a view of its own. */
-export const proseDocToBlocks = extractBlocks;
+export const proseDocToBlocks = (doc: Node, styles?: StyleDefinitions): readonly BlockContent[] =>
+  convertDocument(doc, { ...startConversion(doc), resolver: styles && resolverOf(styles) });
 
 function convertDocument(doc: Node, conversion: Conversion): readonly BlockContent[] {
   const untouched = untouchedDocs.get(doc);

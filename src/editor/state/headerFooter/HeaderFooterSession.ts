@@ -111,7 +111,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   };
 
   getEditedBlocks = () =>
-    this.view && this.isDirty ? proseDocToBlocks(this.view.state.doc) : null;
+    this.view && this.isDirty ? proseDocToBlocks(this.view.state.doc, this.props.styles) : null;
 
   execute(command: Command): boolean {
     return this.view !== null && command(this.view.state, this.view.dispatch, this.view);
