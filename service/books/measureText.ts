@@ -43,18 +43,20 @@ function digestOf({ allXml, media }: RawDocxContent): string {
 const CHAPTER_HEADING = /<w:pStyle w:val="(heading ?1|chapter|chapter ?heading)"/gi;
 
 /**
- * Text, or what stands between two words that touch. Text boxes, and what was moved elsewhere, are passed over
- * as a whole. Far faster than reading the whole document.
+ * Text, what stands between two words that touch, or one end of what is passed over: text boxes, and what was
+ * moved elsewhere. Far faster than reading the whole document.
  */
 const TEXT_OR_GAP =
-  /<w:t(?: [^>]*)?>([^<]*)<|<\/w:p>|<w:(?:tab|br|cr)\b|<w:(txbxContent|moveFrom)(?: [^>]*)?(?<!\/)>.*?<\/w:\2>/gs;
+  /<w:t(?: [^<>]*)?>([^<]*)<|<\/w:p>|<w:(?:tab|br|cr)\b|<(\/?)w:(?:txbxContent|moveFrom)(?: [^<>]*)?(?<!\/)>/g;
 
 /** As the editor counts them. */
 function countWordsIn(documentXml: string): number {
   let count = 0;
   let isInWord = false;
-  for (const [, text = " "] of documentXml.matchAll(TEXT_OR_GAP)) {
-    if (!text) continue;
+  let passedOver = 0;
+  for (const [, text = " ", slash] of documentXml.matchAll(TEXT_OR_GAP)) {
+    if (slash !== undefined) passedOver += slash ? -1 : 1;
+    if (passedOver > 0 || !text) continue;
     // A word may go on in the next run.
     if (isInWord && !isWhiteSpace(text.charCodeAt(0))) count--;
     count += countWords(text);
