@@ -2,6 +2,7 @@ import { Fragment, type Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
 import { type DirectEditorProps, EditorView } from "prosemirror-view";
 import { isForInputMethod } from "../../schema/input/typeText";
+import { FarTextParser, hideFarText } from "./longText";
 
 /** Milliseconds that a screen reader waits at most for typed letters, while the pages come first. */
 const PATIENCE_MS = 500;
@@ -33,7 +34,13 @@ export class DeferredView extends EditorView {
   };
 
   constructor(host: HTMLElement, props: DirectEditorProps) {
-    super(host, props);
+    const { state } = props;
+    super(host, {
+      domParser: new FarTextParser(() => this.state.doc),
+      ...props,
+      // The toolkit would show all of it at first.
+      state: Object.create(state, { doc: { value: hideFarText(state.doc, state.selection) } }),
+    });
     const catchUp = (event: Event) => {
       if (isLetter(event)) return;
       if (event.type === "compositionstart") this.keepCaretBehind(this.shown);
@@ -48,7 +55,8 @@ export class DeferredView extends EditorView {
       this.known = this.state;
       tellPlugins(before);
     };
-    this.showInSteps();
+    this.showNearText();
+    this.updateState(state);
   }
 
   /** `state` holds at once, and is shown when there is time. */
@@ -75,16 +83,20 @@ export class DeferredView extends EditorView {
     super.destroy();
   }
 
-  /** The rest of a book has thousands of blocks. Those far behind the caret follow one step at a time. */
-  private showInSteps(): void {
+  /**
+   * The rest of a book has thousands of blocks. Those far behind the caret follow one step at a time; and a
+   * long paragraph is never shown whole.
+   */
+  private showNearText(): void {
     const { docView } = this;
     const update = docView.update.bind(docView);
     docView.update = (doc, ...decorations) => {
       const reach = Math.max(docView.node.childCount, this.state.selection.$to.index(0));
       const end = reach + BLOCKS_PER_STEP;
-      if (end >= doc.childCount) return update(doc, ...decorations);
+      const shown = hideFarText(doc, this.state.selection);
+      if (end >= doc.childCount) return update(shown, ...decorations);
       this.updateWhenIdle(() => this.updateState(this.state));
-      return update(doc.copy(Fragment.from(doc.children.slice(0, end))), ...decorations);
+      return update(doc.copy(Fragment.from(shown.children.slice(0, end))), ...decorations);
     };
   }
 

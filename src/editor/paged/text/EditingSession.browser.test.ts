@@ -2,7 +2,7 @@ import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
 import { schema, singletonManager } from "../../schema/schema";
-import { p, row, show } from "../../schema/testDocs";
+import { marked, p, row, show } from "../../schema/testDocs";
 import { documentOf, styled } from "../../state/convert/testModel";
 import type { EditingSource } from "./createInitialState";
 import { EditingSession } from "./EditingSession";
@@ -119,6 +119,20 @@ test("the rest of a book is shown in steps, and at once as far as the caret", as
   expect(dom?.children[3000]?.textContent).toBe("3000");
   expect(countBlocks()).toBeLessThan(5000);
   await expect.poll(countBlocks).toBe(5000);
+});
+
+test("of a long paragraph little is shown, and the rest stays when the browser writes into it", async () => {
+  const bold = { bold: {} };
+  const pieces = Array.from({ length: 30_000 }, (_, index) => marked("a", index % 2 ? bold : {}));
+  const session = openSession([p({}, ...pieces)]);
+  session.setSelection(15_001);
+  const { dom } = session.getView() ?? {};
+  expect(dom?.querySelectorAll("*").length).toBeLessThan(5000);
+  const text = session.getView()?.domAtPos(15_001, -1).node;
+  if (text instanceof Text) text.data = "ab";
+  dom?.firstElementChild?.setAttribute("style", "color: red"); // lets the toolkit read all of it
+  await expect.poll(() => session.getState()?.doc.textContent.indexOf("b")).toBe(15_000);
+  expect(session.getState()?.doc.firstChild?.childCount).toBe(30_000);
 });
 
 function openSession(

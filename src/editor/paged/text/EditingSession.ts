@@ -66,7 +66,7 @@ export class EditingSession implements HiddenEditingViewHandle {
         this.changeForBook(copyWholeParagraphs(slice, view), withDefinitions),
       transformPasted: (slice, view) =>
         settlePasted(this.changeForBook(slice, settleDefinitions), view),
-      ...showNearText(state.doc),
+      ...showNearText(),
       markViews: readableMarks,
       attributes: {
         style: READABLE_STYLE,

@@ -1,6 +1,7 @@
-import type { Node } from "prosemirror-model";
+import { DOMParser, Fragment, type Node } from "prosemirror-model";
 import type { EditorState, Selection } from "prosemirror-state";
 import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-view";
+import { schema } from "../../schema/schema";
 import { renderParagraph } from "./readableText";
 
 // The browser goes through all text that it shows in an editable element at every key press, which
@@ -19,19 +20,18 @@ const REACH_IN_PARAGRAPH = 2000;
 const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 
 /** What lets a view keep the paragraphs of a long text empty while the selection is far from them. */
-export function showNearText(doc: Node): Partial<DirectEditorProps> {
+export function showNearText(): Partial<DirectEditorProps> {
   const far = new WeakSet<Node>();
   const noteFar = ({ children }: Node) => {
     for (const node of children) if (isPlain(node)) far.add(node);
   };
-  if (isLong(doc)) noteFar(doc);
-  let shownDoc = doc;
+  let shownDoc: Node | undefined;
   let isOnlySelecting = false;
   return {
     decorations(state) {
       isOnlySelecting = state.doc === shownDoc;
-      // The rest of a text has arrived behind its beginning.
-      if (state.doc.childCount - shownDoc.childCount > LONG_TEXT) noteFar(state.doc);
+      // A text is opened, or its rest has arrived behind its beginning.
+      if (state.doc.childCount - (shownDoc?.childCount ?? 0) > LONG_TEXT) noteFar(state.doc);
       shownDoc = state.doc;
       return markNearBlocks(state);
     },
@@ -61,14 +61,12 @@ const isPlain = (node: Node) => node.children.every((child) => child.isText);
 
 /** Marks the blocks that are shown: those around both ends of the selection. */
 function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
-  const near = new Map<number, readonly Decoration[]>();
+  const near = new Map<number, Decoration>();
   const mark = (first: number, end: number) => {
     let pos = doc.resolve(0).posAtIndex(first);
-    for (const node of doc.children.slice(first, end)) {
-      const behind = pos + node.nodeSize;
-      const block = Decoration.node(pos, behind, { class: "near-selection" });
-      near.set(pos, [block, ...markTextIn(node, pos, selection)]);
-      pos = behind;
+    for (const { nodeSize } of doc.children.slice(first, end)) {
+      near.set(pos, Decoration.node(pos, pos + nodeSize, { class: "near-selection" }));
+      pos += nodeSize;
     }
   };
   const markAround = (index: number) => mark(Math.max(0, index - REACH), index + REACH + 1);
@@ -78,18 +76,88 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   } else {
     mark(0, doc.childCount);
   }
-  return DecorationSet.create(doc, [...near.values()].flat());
+  return DecorationSet.create(doc, [...near.values()]);
 }
 
-/** A whole book can stand in one paragraph: of that, too, only the text around the selection is shown. */
-function markTextIn(node: Node, pos: number, { from, to }: Selection): Decoration[] {
-  if (!node.isTextblock || node.nodeSize < LONG_PARAGRAPH) return [];
-  const [start, end] = [pos + 1, pos + node.nodeSize - 1];
-  const clamp = (place: number) => Math.min(Math.max(place, start), end);
-  const [nearStart, nearEnd] = [clamp(from - REACH_IN_PARAGRAPH), clamp(to + REACH_IN_PARAGRAPH)];
-  return [
-    Decoration.inline(start, nearStart, { class: "far-text" }),
-    Decoration.inline(nearStart, nearEnd, { class: "near-text" }),
-    Decoration.inline(nearEnd, end, { class: "far-text" }),
-  ].filter((mark) => mark.from < mark.to);
+const isLongParagraph = (node: Node) => node.isTextblock && node.nodeSize >= LONG_PARAGRAPH;
+
+/**
+ * The document as a view shows it. A whole book can stand in one paragraph, in thousands of pieces: of
+ * that, too, there is only the text around both ends of the selection.
+ */
+export function hideFarText(doc: Node, selection: Selection): Node {
+  if (!doc.children.some(isLongParagraph)) return doc;
+  let pos = 0;
+  const shown = doc.children.map((node) => {
+    const start = pos + 1;
+    pos += node.nodeSize;
+    return isLongParagraph(node) ? hideFarTextIn(node, start, selection) : node;
+  });
+  return doc.copy(Fragment.from(shown));
 }
+
+function hideFarTextIn(node: Node, start: number, { from, to }: Selection): Node {
+  const { content } = node;
+  const ends = [from, to].flatMap((pos) => [pos - REACH_IN_PARAGRAPH, pos + REACH_IN_PARAGRAPH]);
+  let at = 0;
+  const shown = [...ends, Number.POSITIVE_INFINITY].flatMap((end, index) => {
+    const pieceStart = at;
+    at = Math.min(Math.max(end - start, at), content.size);
+    const piece = content.cut(pieceStart, at).content;
+    return index % 2 === 0 ? hideText(piece, start + pieceStart) : piece;
+  });
+  return node.copy(Fragment.from(shown));
+}
+
+/** Leaves only the pictures of what stands at `pos`: their heights are asked for. */
+function hideText(nodes: readonly Node[], pos: number): Node[] {
+  const shown: Node[] = [];
+  let hidden: Node[] = [];
+  let from = pos;
+  const addHidden = (to: number) => {
+    shown.push(...(to - from < 2 ? hidden : [standFor(from, to)]));
+    hidden = [];
+  };
+  for (const node of nodes) {
+    const end = pos + node.nodeSize;
+    if (node.type === schema.nodes.image) {
+      addHidden(pos);
+      shown.push(node);
+      from = end;
+    } else hidden.push(node);
+    pos = end;
+  }
+  addHidden(pos);
+  return shown;
+}
+
+/** The type of a content control that is as long as the text for which it stands. */
+const FAR_TEXT = "farText";
+
+const standFor = (from: number, to: number): Node =>
+  schema.nodes.sdt.create(
+    { sdtType: FAR_TEXT, tag: `${from} ${to}` },
+    to - from > 2 ? schema.text(" ".repeat(to - from - 2)) : null,
+  );
+
+/** Reads what the browser itself has written into the element, with the text that is not shown. */
+export class FarTextParser extends DOMParser {
+  constructor(private readonly getDoc: () => Node) {
+    super(schema, DOMParser.fromSchema(schema).rules);
+  }
+
+  override parse(...args: Parameters<DOMParser["parse"]>): Node {
+    return withFarText(super.parse(...args), this.getDoc());
+  }
+}
+
+const withFarText = (parent: Node, doc: Node): Node =>
+  parent.copy(
+    Fragment.from(
+      parent.children.flatMap((node) => {
+        if (node.attrs.sdtType !== FAR_TEXT) return node.isLeaf ? node : withFarText(node, doc);
+        const [from, to] = node.attrs.tag.split(" ").map(Number);
+        return doc.slice(from, to).content.content;
+      }),
+    ),
+  );
