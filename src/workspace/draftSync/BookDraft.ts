@@ -144,7 +144,7 @@ export class BookDraft {
    * can't be uploaded is in the safety copy when this ends.
    */
   async leave(): Promise<void> {
-    this.#noteUnreportedEdits();
+    this.#copyWaitingEdits(); // a page that is closed right now has no time for more
     if (this.isComplete) return;
     const latest = this.#latestUpload;
     const isOnItsWay = this.#uploadsUnderWay > 0 && latest?.edits === this.#edits;

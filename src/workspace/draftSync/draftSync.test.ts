@@ -26,6 +26,8 @@ let lastUploadAt = 0;
 let openedAt = 0;
 /** The text on the screen. */
 let text = "";
+/** How long it takes to write it as DOCX. */
+let writingMs = 0;
 
 beforeEach(() => {
   // The database works with the real `setImmediate`.
@@ -38,6 +40,7 @@ beforeEach(() => {
     vi.spyOn(console, channel).mockReturnValue();
   }
   Object.assign(service, { draft: "", versions: [], status: 200, delayMs: 0 });
+  writingMs = 0;
   open("");
 });
 
@@ -189,6 +192,15 @@ test("what is typed during an upload follows when the book is left, and opening 
   await pass(30);
   expect(await (await reopened).text()).toBe("ab");
   expect(await readCopy()).toBeNull();
+});
+
+test("a page that is closed before its text is written leaves the last letters in the copy", async () => {
+  open("A chapter.\nThe last");
+  await pass(2);
+  writingMs = 5000;
+  type(" words");
+  void leaveDraftSync();
+  expect(await readCopy()).toBe(text);
 });
 
 test.each([
@@ -349,7 +361,11 @@ function open(content: string, isRecovered = false, bookId = "b") {
   initDraftSync({
     bookId,
     token: "token",
-    serialize: async () => new TextEncoder().encode(text).buffer,
+    serialize: async () => {
+      const { buffer } = new TextEncoder().encode(text);
+      if (writingMs) await new Promise((resolve) => setTimeout(resolve, writingMs));
+      return buffer;
+    },
     isRecovered,
     readText: () => ({ doc: showText(text), editsBesideText: 0 }),
     findDocx: () => (text === content ? new TextEncoder().encode(text).buffer : null),
