@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { schema } from "../../schema/schema";
 import { marked, p, stateOf } from "../../schema/testDocs";
+import { suggestingState } from "../../state/changes/testChanges";
 import { extractTrackedChanges, findAgain } from "./extractTrackedChanges";
 
 const added = { insertion: { revisionId: 1, author: "Ann" } };
@@ -43,4 +44,9 @@ test("a cut over several paragraphs is one change, and a new paragraph's end alo
     "insertion ¶",
     "deletion c d",
   ]);
+});
+
+test("a letter between two changes parts them, and what has no letters has a name", () => {
+  const { doc } = suggestingState("{+B a}b{+B c} / {-B \t}");
+  expect(extractTrackedChanges(doc).map(({ text }) => text)).toEqual(["a", "c", "→"]);
 });

@@ -1,7 +1,8 @@
 import type { Mark, Node } from "prosemirror-model";
+import type { MarkChange } from "../../../model/paragraph";
 import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
-import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 
 export interface TrackedChangeEntry {
   readonly type: "insertion" | "deletion";
@@ -18,7 +19,8 @@ export function extractTrackedChanges(doc: Node): TrackedChangeEntry[] {
   const changes: TrackedChangeEntry[] = [];
   doc.forEach((block, pos) => {
     for (const change of changesIn(block)) {
-      addChange(changes, { ...change, from: change.from + pos, to: change.to + pos });
+      const isFirst = change.from <= 1;
+      addChange(changes, { ...change, from: change.from + pos, to: change.to + pos }, isFirst);
     }
   });
   return changes;
@@ -27,39 +29,57 @@ export function extractTrackedChanges(doc: Node): TrackedChangeEntry[] {
 /** Their positions count from the start of the block. */
 const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
   const changes: TrackedChangeEntry[] = [];
-  const addAll = (parent: Node, start: number) => {
-    parent.forEach((node, offset) => {
-      const from = start + offset;
-      const to = from + node.nodeSize;
-      if (!node.isInline) return addAll(node, from + 1);
-      for (const mark of node.marks.filter(isChange)) {
-        const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
-        const type = mark.type.name === "insertion" ? "insertion" : "deletion";
-        const text = node.text ?? "";
-        addChange(changes, { type, text, author: author || "", date, from, to, revisionId });
-      }
-    });
-    const markChange = parent.type.name === "paragraph" && paragraphAttrs(parent).markChange;
+  const addAll = (node: Node, from: number, isFirst: boolean) => {
+    const to = from + node.nodeSize;
+    for (const mark of node.marks.filter(isChange)) {
+      const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
+      const type = mark.type.name === "insertion" ? "insertion" : "deletion";
+      const change = { type, text: textOf(node), author: author || "", date, revisionId } as const;
+      addChange(changes, { ...change, from, to }, isFirst);
+    }
+    if (node.isInline) return;
+    node.forEach((child, offset) => addAll(child, from + 1 + offset, offset === 0));
+    const markChange: MarkChange | null | undefined = node.attrs.markChange;
     if (!markChange) return;
-    const { id: revisionId, author, date = null } = markChange.info;
-    const from = start + parent.content.size;
-    addChange(changes, { ...markChange, text: "¶", author, date, from, to: from + 1, revisionId });
+    const { type, info } = markChange;
+    const { id: revisionId, author, date = null } = info;
+    const change = { type, text: textOf(node), author, date, revisionId };
+    addChange(changes, { ...change, from: to - 1, to }, node.content.size === 0);
   };
-  addAll(block, 1);
+  addAll(block, 0, false);
   return changes;
 });
 
-/** What an editor does at one go has several ids in the file, over several paragraphs, too. */
-function addChange(changes: TrackedChangeEntry[], change: TrackedChangeEntry): void {
+/** What has no letters has a name. */
+const NAMES = new Map([
+  ["paragraph", "¶"],
+  ["hardBreak", "↵"],
+  ["tab", "→"],
+  ["image", "[picture]"],
+  ["shape", "[picture]"],
+]);
+
+const textOf = (node: Node) =>
+  noteMarkOf(node) ? "[note]" : (node.text ?? NAMES.get(node.type.name) ?? "");
+
+/**
+ * What an editor does at one go has several ids in the file, over several paragraphs, too. `isFirst` says that
+ * the change begins its paragraph.
+ */
+function addChange(
+  changes: TrackedChangeEntry[],
+  change: TrackedChangeEntry,
+  isFirst: boolean,
+): void {
   const { type, author, date, revisionId } = change;
   const index = changes.findLastIndex((one) => one.type === type);
   const last = changes[index];
-  // The start of a paragraph lies between its text and the end of the one before it.
   const gap = change.from - (last?.to ?? 0);
   const isContinued =
     last?.author === author &&
     (last.revisionId === revisionId || (date !== null && last.date === date)) &&
-    gap <= 1;
+    // The start of a paragraph lies between its text and the end of the one before it.
+    gap <= Number(isFirst);
   if (!isContinued) changes.push(change);
   else {
     const text = joinTexts(last.text, change.text, gap > 0 ? " " : "");
