@@ -24,10 +24,14 @@ export const findSpansInRange = (spans: readonly PaintedSpan[], from: number, to
 
 export const findRuns = (element: Element) => [...element.querySelectorAll(RUNS_OF_LINE)];
 
-/** What is painted with exactly that start. */
-export function findElementAt(pagesContainer: Element, pos: number): Element | null {
+/** What is painted with exactly that start, or end. */
+export function findElementAt(
+  pagesContainer: Element,
+  pos: number,
+  edge: "start" | "end" = "start",
+): Element | null {
   settlePositions();
-  return pagesContainer.querySelector(`[data-pm-start="${pos}"]`);
+  return pagesContainer.querySelector(`[data-pm-${edge}="${pos}"]`);
 }
 
 export function readPositions(element: Element): { start: number; end: number } {

@@ -80,6 +80,10 @@ export interface ParagraphAttrs extends TracedAttrs, DefinedAttrs {
   _styleFormatting: ParagraphFormatting | null;
 }
 
+export interface PageBreakAttrs extends TracedAttrs {
+  markChange: MarkChange | null;
+}
+
 /** `horizontal` and `vertical` keep the file's offsets in EMU. */
 export interface ImagePosition {
   horizontal?: ImageAxisPosition;

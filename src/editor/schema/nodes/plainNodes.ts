@@ -1,7 +1,9 @@
 import { createNodeExtension } from "../base/extension";
+import type { PageBreakAttrs } from "../base/nodeAttrs";
+import { specAttrs } from "../base/specAttrs";
 import { insertPageBreak } from "../paragraphs/insertPageBreak";
 
-// The nodes without attributes.
+// The nodes with few attributes or none.
 
 export const DocExtension = createNodeExtension({
   name: "doc",
@@ -69,6 +71,7 @@ export const PageBreakExtension = createNodeExtension({
     group: "block",
     atom: true,
     selectable: true,
+    attrs: specAttrs<PageBreakAttrs>({ markChange: null, _origins: null }),
     parseDOM: [{ tag: "div.docx-page-break" }],
     toDOM: () => ["div", { class: "docx-page-break" }],
   },

@@ -1,7 +1,10 @@
 import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
+import type { MarkChange } from "../../../model/paragraph";
 import type { EditorCommand } from "../../schema/base/extension";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { settleEnd } from "../../schema/base/settleJoin";
+import { originOf } from "../convert/blockOrigins";
 import { SUGGESTION_META } from "./suggestionMode";
 import { changeRange, inlineStretches } from "./textRanges";
 
@@ -35,7 +38,7 @@ export const resolveChange =
 export const acceptChange = (from: number, to: number) => resolveChange(from, to, "accept");
 export const rejectChange = (from: number, to: number) => resolveChange(from, to, "reject");
 
-/** The places of the paragraphs whose changed ends lie in a range. */
+/** The places of the page breaks in a range that were changed, and of the paragraphs with such ends. */
 function findChangedEnds(doc: Node, from: number, to: number): number[] {
   const places: number[] = [];
   doc.nodesBetween(from, to, (node, pos) => {
@@ -46,18 +49,32 @@ function findChangedEnds(doc: Node, from: number, to: number): number[] {
   return places;
 }
 
-/** Without its end, a paragraph goes on with the next one, and looks like that. */
 function resolveEnd(tr: Transaction, pos: number, mode: Mode): void {
-  const paragraph = tr.doc.nodeAt(pos);
-  const { markChange } = paragraph ? paragraphAttrs(paragraph) : {};
-  if (!paragraph || !markChange) return;
+  const node = tr.doc.nodeAt(pos);
+  const markChange: MarkChange | undefined = node?.attrs.markChange;
+  if (!node || !markChange) return;
   const isInserted = markChange.type === "insertion" || markChange.insertion;
   const isGone = mode === "accept" ? markChange.type === "deletion" : isInserted;
+  if (!isGone) tr.setNodeAttribute(pos, "markChange", null);
+  else if (node.type.name === "pageBreak") removePageBreak(tr, pos);
+  else removeEnd(tr, pos, node);
+}
+
+/** What stood on both sides of it may be one paragraph in the file. */
+function removePageBreak(tr: Transaction, pos: number): void {
+  const { nodeBefore, nodeAfter } = tr.delete(pos, pos + 1).doc.resolve(pos);
+  const origin = nodeBefore?.isTextblock && originOf(nodeBefore);
+  if (!origin || !nodeAfter?.isTextblock || originOf(nodeAfter) !== origin) return;
+  settleEnd(tr.join(pos), nodeAfter, pos - 1);
+}
+
+/** Without its end, a paragraph goes on with the next one, and looks like that. */
+function removeEnd(tr: Transaction, pos: number, paragraph: Node): void {
   const between = pos + paragraph.nodeSize;
   const next = tr.doc.resolve(between).nodeAfter;
-  if (isGone && paragraph.content.size === 0 && (next || tr.doc.resolve(pos).nodeBefore)) {
+  if (paragraph.content.size === 0 && (next || tr.doc.resolve(pos).nodeBefore)) {
     tr.delete(pos, between);
-  } else if (isGone && next?.type === paragraph.type) {
+  } else if (next?.type === paragraph.type) {
     tr.join(between).setNodeMarkup(pos, null, attrsOfJoined(paragraph, next));
   } else tr.setNodeAttribute(pos, "markChange", null);
 }

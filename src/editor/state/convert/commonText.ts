@@ -57,8 +57,12 @@ function createSpelling(): (node: Node) => string {
   };
 }
 
-/** A picture stays the same when its size or place changes; other objects show in their attributes. */
+/**
+ * A picture stays the same when its size or place changes, and a page break when its change is settled; other
+ * objects show in their attributes.
+ */
 function nameOfObject(node: Node): string {
+  if (node.type === schema.nodes.pageBreak) return node.type.name;
   const { src, rId } = node.attrs;
   const isImage = node.type === schema.nodes.image;
   const attrs = isImage ? { src, rId } : (noteMarkOf(node)?.attrs ?? node.attrs);

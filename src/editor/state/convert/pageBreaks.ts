@@ -1,24 +1,32 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
 import { flattenContent, type Inline, type InlineItem, nestContent } from "../../../model/inlines";
-import type { Paragraph, ParagraphContent, Run } from "../../../model/paragraph";
+import type {
+  MarkChange,
+  Paragraph,
+  ParagraphContent,
+  Run,
+  TrackedChange,
+} from "../../../model/paragraph";
 import type { SectionProperties } from "../../../model/section";
 import { updateRecord } from "../../../model/updateRecord";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
+import { kindOf } from "./unseenChanges";
 
 // In the file a page break stands inside a paragraph, in the editing document between two.
 
 export const paragraphHasPageBreak = ({ content }: Paragraph): boolean => content.some(holdsBreak);
 
-const holdsBreak = (item: ParagraphContent | undefined) =>
-  item?.type === "run" && item.content.some(isBreakOfPage);
+function holdsBreak(item: ParagraphContent | undefined): boolean {
+  if (item?.type === "run") return item.content.some(isBreakOfPage);
+  return item !== undefined && "info" in item && item.content.some(holdsBreak);
+}
 
 const isBreakOfPage = (item: InlineItem) => item.type === "break" && item.breakType === "page";
 
-/** Those in links and tracked changes are no page breaks here. */
-export const isPageBreak = ({ item, link, change }: Inline) =>
-  !link && !change && isBreakOfPage(item);
+/** Those in links are no page breaks here. */
+export const isPageBreak = ({ item, link }: Inline) => !link && isBreakOfPage(item);
 
 /** What stands before, between and behind the page breaks. */
 export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {
@@ -31,14 +39,20 @@ export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {
 }
 
 /**
- * Puts page breaks between the nodes of the parts, each a paragraph with its text boxes. Empty
+ * Puts the page breaks of a paragraph between the nodes of its parts, each a paragraph with its text boxes. Empty
  * parts are left out, unless there is nothing else.
  */
-export function joinWithPageBreaks(parts: readonly (readonly [Node, ...Node[]])[]): Node[] {
+export function joinWithPageBreaks(
+  parts: readonly (readonly [Node, ...Node[]])[],
+  { content }: Paragraph,
+): Node[] {
   const { paragraph, pageBreak } = schema.nodes;
+  const breaks = flattenContent(content).filter(isPageBreak);
   const nodes: Node[] = [];
   for (const [index, part] of parts.entries()) {
-    if (index > 0 && nodes.at(-1)?.type !== pageBreak) nodes.push(pageBreak.create());
+    if (index > 0 && nodes.at(-1)?.type !== pageBreak) {
+      nodes.push(createPageBreak(breaks[index - 1]?.change));
+    }
     if (part[0].content.size > 0 || part.length > 1) nodes.push(...part);
   }
   const paragraphs = nodes.filter((node) => node.type === paragraph);
@@ -58,13 +72,21 @@ export function joinWithPageBreaks(parts: readonly (readonly [Node, ...Node[]])[
   });
 }
 
+function createPageBreak(change: TrackedChange | undefined): Node {
+  if (!change) return schema.nodes.pageBreak.create();
+  const { content, ...info } = change;
+  const markChange: MarkChange = { ...info, type: kindOf(change) };
+  return schema.nodes.pageBreak.create({ markChange, _origins: [{}] });
+}
+
 /** Sections with a page break at their end, before one that begins a page itself. */
 const brokenSections = new WeakSet<SectionProperties>();
 const lastBreak = schema.nodes.pageBreak.create();
 
 /** Leaves out the page break at the end of such a section: behind its paragraph it would begin one page more. */
 export function joinWithSectionBreak(nodes: readonly Node[]): readonly Node[] {
-  if (nodes.at(-1)?.type !== schema.nodes.pageBreak) return nodes;
+  const last = nodes.at(-1);
+  if (last?.type !== schema.nodes.pageBreak || last.attrs.markChange) return nodes;
   const end = nodes.findLast(({ type }) => type === schema.nodes.paragraph);
   const section = end && beginsPage(end) && paragraphAttrs(end).sectionProperties;
   if (!section) return nodes;

@@ -401,6 +401,12 @@ test.each([
     p(r("a") + pageBreak + r("b")),
     p(r("b")),
   ],
+  [
+    "page break that was cut between words",
+    p(r("a") + cut(pageBreak, 1) + r("b")),
+    p(r("a") + r("b")),
+    p(r("a") + pageBreak + r("b")),
+  ],
   ["field that was cut", p(cut(field, 1) + r("b")), p(r("b")), p(field + r("b"))],
 ])("a tracked %s is settled with what is seen", async (_what, before, accepted, rejected) => {
   const document = await read(before);

@@ -88,6 +88,7 @@ function createBlockConverter(
     const nodes = isSplit
       ? joinWithPageBreaks(
           splitAtPageBreaks(block).map((part) => convertPart(part, resolver, openComments)),
+          block,
         )
       : convertPart(block, resolver, openComments);
     for (const id of openComments) {

@@ -2,7 +2,7 @@ import { groupBy, type InlineItem } from "../../../model/inlines";
 import type { MarkChange, TrackedChange } from "../../../model/paragraph";
 import type { NodeSlice, SourceInline } from "./compareContent";
 
-// Nobody can accept or reject what no page shows, such as a tracked page break or the code of a field. So it
+// Nobody can accept or reject what no page shows, such as hidden text or the code of a field. So it
 // is settled with what the same person changed alike around it: the text beside it or the end of its paragraph.
 
 /** What became of a change: the text stayed without it, or went. */
@@ -15,7 +15,10 @@ export function settleWithText(
 ): SourceInline[] {
   const present = new Set(slices.map(({ old }) => old?.inline.change));
   const openIds = new Set(
-    slices.flatMap(({ node }) => node.marks.map(({ attrs }) => attrs.revisionId)),
+    slices.flatMap(({ node }) => [
+      ...node.marks.map(({ attrs }) => attrs.revisionId),
+      node.attrs.markChange?.info.id,
+    ]),
   );
   const outcomes = new Map<TrackedChange | undefined, Outcome>();
   const changedOrShown = source.filter(({ inline, length }) => inline.change || length > 0);
@@ -46,7 +49,7 @@ function settle(one: SourceInline, outcome: Outcome | undefined): SourceInline |
   if (!change || !outcome || one.length > 0) return one;
   if (outcome === "kept") return { ...one, inline };
   // Who cuts what he sees of an insertion does not mean hidden words.
-  return KINDS[change.type] === "deletion" || WORDLESS.has(inline.item.type) ? [] : one;
+  return kindOf(change) === "deletion" || WORDLESS.has(inline.item.type) ? [] : one;
 }
 
 const WORDLESS: ReadonlySet<InlineItem["type"]> = new Set([
@@ -58,11 +61,7 @@ const WORDLESS: ReadonlySet<InlineItem["type"]> = new Set([
 
 /** Changes side by side with one name hang together. */
 const nameOf = (change: TrackedChange | MarkChange | undefined) =>
-  change && `${KINDS[change.type]} ${change.info.author}`;
+  change && `${kindOf(change)} ${change.info.author}`;
 
-const KINDS = {
-  insertion: "insertion",
-  moveTo: "insertion",
-  deletion: "deletion",
-  moveFrom: "deletion",
-} as const;
+export const kindOf = ({ type }: TrackedChange | MarkChange): MarkChange["type"] =>
+  type === "insertion" || type === "moveTo" ? "insertion" : "deletion";

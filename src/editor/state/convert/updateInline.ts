@@ -41,6 +41,9 @@ export function updateInline(
     });
     return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
   };
+  if (after.type === schema.nodes.pageBreak) {
+    return after.attrs.markChange ? inline : { ...inline, change: undefined };
+  }
   // Only runs can stand in links and changes.
   if (!inline.run) return { ...inline, item: updateField(inline.item, updateRun) };
 

@@ -117,7 +117,8 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
     `<w:del ${info(id)}><w:r><w:delText>${text}</w:delText></w:r></w:del>`;
   const { buffer } = await makeDocx(
     `<w:p>${end("ins", 1)}<w:r><w:t>Bells </w:t></w:r></w:p>${paragraph("ring")}` +
-      `<w:p>${end("del", 2)}${cut(3, "Then")}</w:p><w:p>${cut(4, "rain")}</w:p>`,
+      `<w:p>${end("del", 2)}${cut(3, "Then")}</w:p><w:p>${cut(4, "rain")}</w:p>` +
+      `<w:p><w:ins ${info(5)}><w:r><w:br w:type="page"/></w:r></w:ins></w:p>`,
   );
   const desk = await openWidget({ documentBuffer: buffer });
   await press("Toggle comments sidebar");
@@ -126,9 +127,12 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
   await desk.seesText("Bells ringThenrain");
   await userEvent.click(desk.element.querySelector(".layout-page [data-revision-id='4']")!);
   await press("Reject");
+  await page.getByText('Added "[page break]"').click();
+  await press("Reject");
   const saved = (await desk.save())?.get("word/document.xml");
   expect(saved).not.toMatch(/<w:(ins|del) /);
-  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(3);
+  expect(saved).not.toContain("<w:br");
+  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(4);
 });
 
 test("the pages stay where they are when a new comment opens the sidebar", async () => {

@@ -50,9 +50,13 @@ const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
   return changes;
 });
 
+/** A page break is not painted. */
+export const PAGE_BREAK = "[page break]";
+
 /** What has no letters has a name. */
 const NAMES = new Map([
   ["paragraph", "¶"],
+  ["pageBreak", PAGE_BREAK],
   ["hardBreak", "↵"],
   ["tab", "→"],
   ["image", "[picture]"],

@@ -1,7 +1,7 @@
 import type { Comment } from "../../../../model/document";
 import { findElementAt } from "../../../paged/geometry/paintedRuns";
 import { ownerOf, PENDING_COMMENT_ID } from "../anchors";
-import type { TrackedChangeEntry } from "../extractTrackedChanges";
+import { PAGE_BREAK, type TrackedChangeEntry } from "../extractTrackedChanges";
 
 export const NEW_COMMENT_CARD = "new-comment-input";
 export const commentCardId = (id: number | string) => `comment-${id}`;
@@ -72,9 +72,14 @@ export function findTargets(root: Element, cards: Cards): Map<string, number> {
     add(commentCardId(id), marked.get(id) ?? block);
   }
   for (const { cardId, change } of listChangeCards(cards.trackedChanges)) {
-    add(cardId, changed.get(change.revisionId));
+    const painted = changed.get(change.revisionId);
+    add(cardId, painted ?? (change.text === PAGE_BREAK ? findBeside(pages, change) : null));
   }
   return targets;
 }
+
+/** What a page break parts: the start of the new page or, at the end of the text, what stands before it. */
+const findBeside = (pages: Element, { from, to }: TrackedChangeEntry) =>
+  findElementAt(pages, to) ?? findElementAt(pages, from, "end");
 
 const ANCHORS = "[data-comment-id], [data-revision-id]";
