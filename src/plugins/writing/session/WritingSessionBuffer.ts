@@ -25,7 +25,8 @@ export class WritingSessionBuffer {
   readonly startTime = Date.now();
   readonly sessionId = `wi_${this.startTime}_${Math.random().toString(36).slice(2, 8)}`;
   readonly paragraphs = new TouchedParagraphs();
-  lastActivityTime = this.startTime;
+  /** Infinite until the author writes. */
+  lastActivityTime = Number.POSITIVE_INFINITY;
   totalCharsTyped = 0;
   totalCharsDeleted = 0;
   /** One for each insertion, ascending. */

@@ -106,7 +106,7 @@ function handleWriting(): void {
 
 function recordPause(): void {
   const durationMs = session ? Date.now() - session.lastActivityTime : 0;
-  // The session may have begun after the last change.
+  // The last change may be older than the session, or have been the book's own arrival.
   if (!session || !editorView || durationMs < PAUSE_THRESHOLD_MS) return;
   const { doc, selection } = editorView.state;
   session.recordPause(doc, selection.from, durationMs);
