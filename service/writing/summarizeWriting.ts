@@ -6,7 +6,9 @@ const MINUTE_MS = 60_000;
 const SHOWN_MISTAKES = 20;
 
 /** What the author's sessions, newest first, show together. Days and hours are the machine's own. */
-export function summarizeWriting(sessions: readonly WritingSession[]): WritingProfile {
+export function summarizeWriting(all: readonly WritingSession[]): WritingProfile {
+  // A page that is closed leaves a session behind also when the book was only read.
+  const sessions = all.filter(({ wordsTyped }) => wordsTyped > 0);
   if (sessions.length === 0) return { totalSessions: 0 };
   const typed = total(sessions, ({ wordsTyped }) => wordsTyped);
   const deleted = total(sessions, ({ wordsDeleted }) => wordsDeleted);

@@ -19,6 +19,7 @@ const session = (sessionId: string, start: string, changes: Partial<WritingSessi
 test("the sessions together show how the author writes", () => {
   // A Sunday belongs to the week of the Monday before it.
   const sessions = [
+    session("only read", "2027-01-11T09:00:00", { wordsTyped: 0 }),
     session("c", "2027-01-04T09:00:00", { wordsTyped: 100, wordsDeleted: 30 }),
     session("b", "2027-01-03T22:00:00"),
     session("a", "2026-12-28T22:30:00", { pauseEvents: [] }),
