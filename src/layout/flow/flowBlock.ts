@@ -247,6 +247,8 @@ export interface FlowTableRow {
   cantSplit?: boolean;
   /** Stands again on every page on which the table goes on, if all rows above it do. */
   isRepeated?: boolean;
+  /** Of the tracked change that made the row or deleted it. */
+  revisionId?: number;
 }
 
 export interface FlowTableCell {

@@ -101,7 +101,7 @@ export function convertTableRow(
   const cells = convertChildren(node, startPos, cellsBefore, (cell, pos, cellBefore) =>
     convertTableCell(cell, pos, options, cellBefore),
   );
-  const { height, heightRule, isHeader, _originalFormatting } = tableRowAttrs(node);
+  const { height, heightRule, isHeader, markChange, _originalFormatting } = tableRowAttrs(node);
   const row: FlowTableRow = { cells };
   if (height) row.height = twipsToPixels(height);
   if (heightRule) row.heightRule = heightRule;
@@ -111,6 +111,7 @@ export function convertTableRow(
   // A row can also be a heading for its looks alone: then its cells are headings.
   const isMarked = _originalFormatting?.header || node.firstChild?.type.name === "tableCell";
   if (isHeader && isMarked) row.isRepeated = true;
+  if (markChange) row.revisionId = markChange.info.id;
   return row;
 }
 

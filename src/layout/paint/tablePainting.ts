@@ -120,8 +120,9 @@ function withoutNames(row: HTMLElement): HTMLElement {
 function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart {
   const height = table.measure.rows[rowIndex]?.height ?? 0;
   const cells = createCells(table, rowIndex);
+  const revisionId = table.block.rows[rowIndex]?.revisionId;
   return {
-    source: [rowIndex, top, height, ...cells.flatMap(({ source }) => source)],
+    source: [rowIndex, top, height, revisionId, ...cells.flatMap(({ source }) => source)],
     paint(stale) {
       const element = createPaintedElement(table.document, "div", TABLE_CLASS_NAMES.row, {
         position: "absolute",
@@ -130,7 +131,7 @@ function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart
         width: "100%",
         height: `${height}px`,
       });
-      setAttributes(element, { "data-row-index": rowIndex });
+      setAttributes(element, { "data-row-index": rowIndex, "data-revision-id": revisionId });
       return paintWhole(element, cells, stale);
     },
     update: movePositions,

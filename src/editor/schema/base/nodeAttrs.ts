@@ -216,6 +216,8 @@ export interface TableRowAttrs extends TracedAttrs {
   height: number | null;
   heightRule: "auto" | "atLeast" | "exact" | null;
   isHeader: boolean;
+  /** Says that the whole row was inserted or deleted. */
+  markChange: MarkChange | null;
   _originalFormatting: TableRowFormatting | null;
 }
 

@@ -55,6 +55,7 @@ export const tableRowSpec: NodeSpec = {
     height: null,
     heightRule: null,
     isHeader: false,
+    markChange: null,
     _originalFormatting: null,
     _origins: null,
   }),

@@ -1,9 +1,11 @@
+import type { Transaction } from "prosemirror-state";
 import type { EditorSchema } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
 import { tableRowAttrs } from "../base/nodeAttrs";
 import { DEFAULT_ROW_HEIGHT } from "./insertTable";
 import { createCellLike } from "./newCell";
 import { tableCommand } from "./tableCommand";
+import type { ContextInTable } from "./tableContext";
 import {
   buildTableGrid,
   cellPosInRow,
@@ -35,16 +37,20 @@ function addRow(side: "above" | "below"): EditorCommand {
   });
 }
 
-export const deleteRow = tableCommand(
-  (tr, { table, tablePos, rowIndex }) => {
-    const grid = buildTableGrid(table, tablePos);
-    for (const { node, colIdx, rowspan } of ownCells(grid, rowIndex)) {
-      // A cell that reaches further keeps its text and begins a row later.
-      if (rowspan === 1) continue;
-      const pos = tr.mapping.map(cellPosInRow(grid, rowIndex + 1, colIdx));
-      tr.insert(pos, node.type.create({ ...node.attrs, rowspan: rowspan - 1 }, node.content));
-    }
-    removeRow(tr, grid, rowIndex);
-  },
-  ({ rowCount }) => rowCount > 1,
-);
+export const deleteRow = tableCommand(takeRowOut, ({ rowCount }) => rowCount > 1);
+
+/** The table must have others. */
+export function takeRowOut(
+  tr: Transaction,
+  { table, tablePos, rowIndex }: Pick<ContextInTable, "table" | "tablePos" | "rowIndex">,
+): void {
+  const grid = buildTableGrid(table, tablePos);
+  const stepCount = tr.steps.length;
+  for (const { node, colIdx, rowspan } of ownCells(grid, rowIndex)) {
+    // A cell that reaches further keeps its text and begins a row later.
+    if (rowspan === 1) continue;
+    const pos = tr.mapping.slice(stepCount).map(cellPosInRow(grid, rowIndex + 1, colIdx));
+    tr.insert(pos, node.type.create({ ...node.attrs, rowspan: rowspan - 1 }, node.content));
+  }
+  removeRow(tr, grid, rowIndex);
+}

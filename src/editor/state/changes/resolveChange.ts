@@ -1,9 +1,10 @@
-import type { Node } from "prosemirror-model";
+import type { Node, ResolvedPos } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
 import type { MarkChange } from "../../../model/paragraph";
 import type { EditorCommand } from "../../schema/base/extension";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { settleEnd } from "../../schema/base/settleJoin";
+import { takeRowOut } from "../../schema/tables/tableRows";
 import { originOf } from "../convert/blockOrigins";
 import { SUGGESTION_META } from "./suggestionMode";
 import { changeRange, inlineStretches } from "./textRanges";
@@ -38,7 +39,7 @@ export const resolveChange =
 export const acceptChange = (from: number, to: number) => resolveChange(from, to, "accept");
 export const rejectChange = (from: number, to: number) => resolveChange(from, to, "reject");
 
-/** The places of the page breaks in a range that were changed, and of the paragraphs with such ends. */
+/** The places of the page breaks and rows in a range that were changed, and of the paragraphs with such ends. */
 function findChangedEnds(doc: Node, from: number, to: number): number[] {
   const places: number[] = [];
   doc.nodesBetween(from, to, (node, pos) => {
@@ -57,6 +58,7 @@ function resolveEnd(tr: Transaction, pos: number, mode: Mode): void {
   const isGone = mode === "accept" ? markChange.type === "deletion" : isInserted;
   if (!isGone) tr.setNodeAttribute(pos, "markChange", null);
   else if (node.type.name === "pageBreak") removePageBreak(tr, pos);
+  else if (node.type.name === "tableRow") removeRow(tr, tr.doc.resolve(pos));
   else removeEnd(tr, pos, node);
 }
 
@@ -66,6 +68,13 @@ function removePageBreak(tr: Transaction, pos: number): void {
   const origin = nodeBefore?.isTextblock && originOf(nodeBefore);
   if (!origin || !nodeAfter?.isTextblock || originOf(nodeAfter) !== origin) return;
   settleEnd(tr.join(pos), nodeAfter, pos - 1);
+}
+
+function removeRow(tr: Transaction, $row: ResolvedPos): void {
+  const table = $row.parent;
+  const tablePos = $row.before();
+  if (table.childCount === 1) tr.delete(tablePos, tablePos + table.nodeSize);
+  else takeRowOut(tr, { table, tablePos, rowIndex: $row.index() });
 }
 
 /** Without its end, a paragraph goes on with the next one, and looks like that. */

@@ -104,6 +104,9 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
   );
   const formatting = tableAttrsToFormatting(attrs, loaded && tableAttrs(loaded));
   const columnWidths = attrs.columnWidths ?? undefined;
+  const openChanges = node.children.map((row, index) =>
+    tableRowAttrs(row).markChange ? oldRows[index]?.structuralChange : undefined,
+  );
   const rowFormats = node.children.map((row) => {
     const loadedRow = rowOriginOf(row)?.node;
     return tableRowAttrsToFormatting(tableRowAttrs(row), loadedRow && tableRowAttrs(loadedRow));
@@ -114,7 +117,14 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
         children.map((cell, index) => ({ node: cell, cell: convert(cell, row, index) })),
       ),
       oldRows,
-    ).map((cells, row): TableRow => ({ type: "tableRow", cells, formatting: rowFormats[row] }));
+    ).map(
+      (cells, row): TableRow => ({
+        type: "tableRow",
+        cells,
+        formatting: rowFormats[row],
+        structuralChange: openChanges[row],
+      }),
+    );
   const textFormats = once(() => {
     const rows = convertRows((cell) => ({
       type: "tableCell",

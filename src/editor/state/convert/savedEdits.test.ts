@@ -388,6 +388,9 @@ test("what an editor did is settled with its fields and the ends of paragraphs",
 const newEnd = `<w:pPr><w:rPr><w:ins ${by(1)}/></w:rPr></w:pPr>`;
 const field = fieldChar("begin") + r("a") + fieldChar("end");
 
+const changedRow = (name: string, content: string) =>
+  row(p(content)).replace("</w:trPr>", `<w:${name} ${by(1)}/></w:trPr>`);
+
 test.each([
   [
     "page break before an added end",
@@ -406,6 +409,18 @@ test.each([
     p(r("a") + cut(pageBreak, 1) + r("b")),
     p(r("a") + r("b")),
     p(r("a") + pageBreak + r("b")),
+  ],
+  [
+    "table row that was cut",
+    table(row(p(r("a"))), changedRow("del", cut(r("b"), 2))) + p(r("c")),
+    table(row(p(r("a")))) + p(r("c")),
+    table(row(p(r("a"))), row(p(r("b")))) + p(r("c")),
+  ],
+  [
+    "table that was added",
+    table(changedRow("ins", added(r("a"), 2))),
+    table(row(p(r("a")))),
+    "<w:p></w:p>",
   ],
   ["field that was cut", p(cut(field, 1) + r("b")), p(r("b")), p(field + r("b"))],
 ])("a tracked %s is settled with what is seen", async (_what, before, accepted, rejected) => {

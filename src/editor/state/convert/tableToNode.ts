@@ -101,7 +101,7 @@ const emptyRow = () =>
 
 /** Null for a row whose cells all belong to cells that begin above it. */
 function convertModelTableRow(row: TableRow, index: number, context: TableContext): Node | null {
-  const { formatting } = row;
+  const { formatting, structuralChange } = row;
   const cells = placeCells(row, index, context).map((placed) =>
     convertModelTableCell(placed, context),
   );
@@ -110,6 +110,10 @@ function convertModelTableRow(row: TableRow, index: number, context: TableContex
     height: formatting?.height?.value,
     heightRule: formatting?.heightRule,
     isHeader: isHeaderRow(index, context) || formatting?.header,
+    markChange: structuralChange && {
+      type: structuralChange.type === "tableRowInsertion" ? "insertion" : "deletion",
+      info: structuralChange.info,
+    },
     _originalFormatting: formatting,
     _origins: [{}],
   };

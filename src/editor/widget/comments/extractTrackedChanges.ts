@@ -38,17 +38,25 @@ const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
       addChange(changes, { ...change, from, to }, isFirst);
     }
     if (node.isInline) return;
+    const change = changeOfBlock(node);
+    const isRow = node.type.name === "tableRow";
+    if (change && isRow) addChange(changes, { ...change, from, to }, true);
     node.forEach((child, offset) => addAll(child, from + 1 + offset, offset === 0));
-    const markChange: MarkChange | null | undefined = node.attrs.markChange;
-    if (!markChange) return;
-    const { type, info } = markChange;
-    const { id: revisionId, author, date = null } = info;
-    const change = { type, text: textOf(node), author, date, revisionId };
+    if (!change || isRow) return;
     addChange(changes, { ...change, from: to - 1, to }, node.content.size === 0);
   };
   addAll(block, 0, false);
   return changes;
 });
+
+/** Of a page break, of a whole row or of the end of a paragraph. */
+function changeOfBlock(node: Node): Omit<TrackedChangeEntry, "from" | "to"> | undefined {
+  const markChange: MarkChange | null | undefined = node.attrs.markChange;
+  if (!markChange) return undefined;
+  const { type, info } = markChange;
+  const { id: revisionId, author, date = null } = info;
+  return { type, text: textOf(node), author, date, revisionId };
+}
 
 /** A page break is not painted. */
 export const PAGE_BREAK = "[page break]";
@@ -57,18 +65,23 @@ export const PAGE_BREAK = "[page break]";
 const NAMES = new Map([
   ["paragraph", "¶"],
   ["pageBreak", PAGE_BREAK],
+  ["tableRow", "[row]"],
   ["hardBreak", "↵"],
   ["tab", "→"],
   ["image", "[picture]"],
   ["shape", "[picture]"],
 ]);
 
-const textOf = (node: Node) =>
-  noteMarkOf(node) ? "[note]" : (node.text ?? NAMES.get(node.type.name) ?? "");
+function textOf(node: Node): string {
+  if (noteMarkOf(node)) return "[note]";
+  const isRow = node.type.name === "tableRow";
+  const words = isRow ? node.textBetween(0, node.content.size, " ").trim() : node.text;
+  return words || NAMES.get(node.type.name) || "";
+}
 
 /**
  * What an editor does at one go has several ids in the file, over several paragraphs, too. `isFirst` says that
- * the change begins its paragraph.
+ * the change begins its paragraph, or is a whole row.
  */
 function addChange(
   changes: TrackedChangeEntry[],
@@ -76,17 +89,18 @@ function addChange(
   isFirst: boolean,
 ): void {
   const { type, author, date, revisionId } = change;
-  const index = changes.findLastIndex((one) => one.type === type);
+  const index = changes.findLastIndex((one) => one.type === type && one.author === author);
   const last = changes[index];
-  const gap = change.from - (last?.to ?? 0);
+  // What a row holds is named with it.
+  if (last && change.to <= last.to) return;
   const isContinued =
-    last?.author === author &&
+    last &&
     (last.revisionId === revisionId || (date !== null && last.date === date)) &&
     // The start of a paragraph lies between its text and the end of the one before it.
-    gap <= Number(isFirst);
+    change.from - last.to <= Number(isFirst);
   if (!isContinued) changes.push(change);
   else {
-    const text = joinTexts(last.text, change.text, gap > 0 ? " " : "");
+    const text = joinTexts(last.text, change.text, isFirst ? " " : "");
     changes[index] = { ...last, text, to: change.to };
   }
 }
