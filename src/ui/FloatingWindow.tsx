@@ -79,7 +79,7 @@ function findOffset(box: HTMLElement): { x: number; y: number } {
 
 function measurePlace(element: Element): Box {
   const { left, top, width, height } = element.getBoundingClientRect();
-  // What a window shows may grow.
-  const isWindow = element.matches(".ui-window");
-  return { left, top, width, height: isWindow ? window.innerHeight - top : height };
+  // What a tool shows may grow.
+  const mayGrow = !element.matches("[data-keeps-place]");
+  return { left, top, width, height: mayGrow ? window.innerHeight - top : height };
 }

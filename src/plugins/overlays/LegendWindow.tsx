@@ -27,6 +27,7 @@ export function LegendWindow(props: LegendWindowProps) {
   return (
     <FloatingWindow
       className="legend-window"
+      data-keeps-place
       title={title}
       closeLabel={closeLabel}
       onClose={() => setPluginEnabled(pluginId, false)}
