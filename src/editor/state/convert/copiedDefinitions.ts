@@ -123,6 +123,12 @@ export function define(node: Node, definitions: Definitions | CopiedDefinitions 
 
 /** All that a block and the nodes in it brought along. */
 export const findDefinitions = remember((block: Node): readonly Definitions[] => {
-  const own = definitionsOf(block);
-  return [...(own ? [own] : []), ...block.children.flatMap(findDefinitions)];
+  const found: Definitions[] = [];
+  const add = (node: Node) => {
+    const own = definitionsOf(node);
+    if (own) found.push(own);
+  };
+  add(block);
+  block.descendants(add);
+  return found;
 });

@@ -1,4 +1,6 @@
+import type { Node } from "prosemirror-model";
 import { AllSelection, EditorState, TextSelection, type Transaction } from "prosemirror-state";
+import { canJoin } from "prosemirror-transform";
 import { expect, test } from "vitest";
 import type { Document } from "../../../model/document";
 import type { ParagraphFormatting, TabStop, TextFormatting } from "../../../model/formatting";
@@ -404,6 +406,36 @@ test.each<[string, TextFormatting | undefined, Edit, string]>([
     styles: STYLES,
   });
   expect(showAll(edit(document, change))).toBe(expected);
+});
+
+test("a paragraph of very many pieces holds what the page shows, whatever was done to it", () => {
+  let seed = 1;
+  const random = (limit: number) => {
+    seed = (seed * 48271) % 2147483647;
+    return seed % limit;
+  };
+  const runs = Array.from({ length: 1000 }, (_, index) =>
+    run(`${index} `, { bold: index % 2 > 0 }),
+  );
+  const document = documentOf([para("a"), para(...runs), para("b")]);
+  const listTexts = ({ children }: Node) => children.map(({ content }) => `${content}`);
+  let state = EditorState.create({ doc: toProseDoc(document) });
+  for (let edits = 0; edits < 60; edits++) {
+    const { doc, tr } = state;
+    const at = 1 + random(doc.content.size - 2);
+    if (!doc.resolve(at).parent.isTextblock) continue;
+    const kinds = [
+      () => tr.insertText("x", at),
+      () => tr.delete(at, Math.min(at + random(60), doc.content.size - 1)),
+      () => tr.addMark(at, at + random(9), bold.create()),
+      () => tr.split(at),
+      () => canJoin(doc, doc.resolve(at).before()) && tr.join(doc.resolve(at).before()),
+    ];
+    kinds[random(kinds.length)]?.();
+    state = state.apply(tr);
+    const after = fromProseDoc(state.doc, document);
+    expect(listTexts(toProseDoc(after))).toEqual(listTexts(state.doc));
+  }
 });
 
 test("a chart, which is not shown, stays in a paragraph that is formatted", () => {

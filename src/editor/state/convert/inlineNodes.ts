@@ -8,8 +8,9 @@ import { schema } from "../../schema/schema";
  * The inline nodes of a paragraph. Text that came to stand in the node of a note's number, beside
  * that number, is a node of its own.
  */
-export const inlineNodesOf = (parent: Node): Node[] =>
-  joinNumbers(parent.children).flatMap((node) => {
+export function inlineNodesOf({ children }: Node): readonly Node[] {
+  if (!children.some(noteMarkOf)) return children;
+  return joinNumbers(children).flatMap((node) => {
     const note = noteMarkOf(node);
     const { text } = node;
     if (!note || !text) return node;
@@ -20,6 +21,7 @@ export const inlineNodesOf = (parent: Node): Node[] =>
     const nodes = [schema.text(id, node.marks), schema.text(extra, note.removeFromSet(node.marks))];
     return start > 0 ? nodes : nodes.reverse();
   });
+}
 
 /** A number of which only some digits were formatted stands in several nodes. */
 function joinNumbers(nodes: readonly Node[]): Node[] {

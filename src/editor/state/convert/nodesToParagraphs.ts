@@ -23,6 +23,7 @@ import { commentIdOf, inlineNodesOf } from "./inlineNodes";
 import { mergeContent } from "./mergeContent";
 import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
+import { mergePieces, piecesOf } from "./paragraphPieces";
 import { sectionOf } from "./sectionBreaks";
 import { mergeTextFormatting } from "./styleResolver";
 import { settleWithEnd } from "./unseenChanges";
@@ -54,7 +55,11 @@ export function convertParagraphs(
     const end = attrsOf(group.toReversed());
     return { ...conversion, inherited, nodes: contentNodes(group), index, attrs, end };
   });
-  const contents = mergeContents(origins, present, conversion, isCopy);
+  const merge = (some: readonly ParagraphOrigin[], paragraphs: readonly PresentParagraph[]) =>
+    mergeContents(some, paragraphs, conversion, isCopy);
+  const pieces = origins.flatMap(piecesOf);
+  const isLong = !isCopy && pieces.length > origins.length;
+  const contents = isLong ? mergePieces(pieces, present, merge) : merge(origins, present);
   const sources = origins.map(({ block }) => block);
   return present.map(({ index, attrs, end, ...text }, place): PlacedBlock<Paragraph> => {
     if (!attrs) return { index, block: createPageBreakParagraph() };
@@ -142,6 +147,7 @@ function withNewBookmarks(
       source.content.some((item) => item.type === "bookmarkStart" && item.id === id),
     );
   const added = bookmarks?.filter(({ id }) => !isKnown(id)) ?? [];
+  if (added.length === 0) return content;
   return [
     ...added.map(({ id, name }) => ({ type: "bookmarkStart", id, name }) as const),
     ...content,
