@@ -174,6 +174,9 @@ test.each<[string, string, (string | Node)[], string]>([
   ["Backspace", "joins what has none", ["one", p({ indentLeft: -9 }, "|two")], "one|two"],
   ["Backspace", "keeps the end of a section", ["one", p(endOfSection, "|two")], `one|two${JOINED}`],
   ["Delete", "keeps it too", ["one|", p(endOfSection, "two")], `one|two${JOINED}`],
+  ["Ctrl-Backspace", "keeps it too", ["one", p(endOfSection, "|two")], `one|two${JOINED}`],
+  ["Ctrl-Delete", "keeps it too", ["one|", p(endOfSection, "two")], `one|two${JOINED}`],
+  ["Ctrl-Delete", "keeps it once", ["on[e", p(endOfSection, "t]wo")], `on|wo${JOINED}`],
   ["x", "keeps it too", ["on[e", p(endOfSection, "t]wo")], `onx|wo${JOINED}`],
   ["Delete", "keeps it with a selection", ["on[e", p(endOfSection, "t]wo")], `on|wo${JOINED}`],
   [

@@ -17,7 +17,7 @@ export const BaseKeymapExtension = createExtension({
   priority: Priority.Low,
   onSchemaReady: () => ({
     keyboardShortcuts: {
-      ...baseKeymap,
+      ...toolkitKeys,
       Enter: splitBlockClearBorders,
       Backspace: chainCommands(
         deleteSelection,
@@ -29,6 +29,14 @@ export const BaseKeymapExtension = createExtension({
     },
   }),
 });
+
+/** Some of them join paragraphs, such as Ctrl+Backspace. Where text is selected, that is settled already. */
+const toolkitKeys = Object.fromEntries(
+  Object.entries(baseKeymap).map(([keys, command]) => [
+    keys,
+    amendCommand(command, (tr, { selection }) => (selection.empty ? settleJoin(tr) : tr)),
+  ]),
+);
 
 /** The first Backspace at the start of an indented paragraph only takes its indents. */
 const clearIndentOnBackspace: EditorCommand = (state, dispatch) => {
