@@ -9,35 +9,49 @@ import { originOf } from "../convert/blockOrigins";
 import { SUGGESTION_META } from "./suggestionMode";
 import { changeRange, inlineStretches } from "./textRanges";
 
-type Mode = "accept" | "reject";
+type Kind = MarkChange["type"];
 
-/** Settles all tracked changes between two positions, whoever made them. */
+/** The kind of changes whose text stays, and that whose text goes; a kind that is not named stays open. */
+type Decision = Readonly<{ kept: Kind | undefined; removed: Kind | undefined }>;
+
+/** Settles all tracked changes between two positions, or those of one kind only, whoever made them. */
 export const resolveChange =
-  (from: number, to: number, mode: Mode): EditorCommand =>
+  (from: number, to: number, mode: "accept" | "reject", only?: Kind): EditorCommand =>
   (state, dispatch) => {
     const { insertion, deletion } = state.schema.marks;
     if (!insertion || !deletion) return false;
     // The list of changes may be older than the document.
     const end = Math.min(to, state.doc.content.size);
     if (!dispatch || from >= end) return true;
-    const [kept, removed] = mode === "accept" ? [insertion, deletion] : [deletion, insertion];
+    const decision = decide(mode, only);
     const tr = state.tr.setMeta(SUGGESTION_META, true);
     const ends = findChangedEnds(tr.doc, from, end);
     changeRange(tr, from, end, (part, start, stop) => {
-      part.removeMark(start, stop, kept);
+      if (decision.kept) part.removeMark(start, stop, state.schema.marks[decision.kept]);
       const gone = inlineStretches(part.doc, start, stop).filter(({ node }) =>
-        removed.isInSet(node.marks),
+        node.marks.some(({ type }) => type.name === decision.removed),
       );
       // Back to front, so that the positions still to come stay valid.
       for (const stretch of gone.toReversed()) part.delete(stretch.from, stretch.to);
     });
-    for (const pos of ends.toReversed()) resolveEnd(tr, tr.mapping.map(pos), mode);
+    for (const pos of ends.toReversed()) resolveEnd(tr, tr.mapping.map(pos), decision);
     if (tr.docChanged) dispatch(tr);
     return true;
   };
 
-export const acceptChange = (from: number, to: number) => resolveChange(from, to, "accept");
-export const rejectChange = (from: number, to: number) => resolveChange(from, to, "reject");
+export const acceptChange = (from: number, to: number, only?: Kind) =>
+  resolveChange(from, to, "accept", only);
+export const rejectChange = (from: number, to: number, only?: Kind) =>
+  resolveChange(from, to, "reject", only);
+
+function decide(mode: "accept" | "reject", only: Kind | undefined): Decision {
+  const isMeant = (kind: Kind) => !only || kind === only;
+  const insertion = isMeant("insertion") ? "insertion" : undefined;
+  const deletion = isMeant("deletion") ? "deletion" : undefined;
+  return mode === "accept"
+    ? { kept: insertion, removed: deletion }
+    : { kept: deletion, removed: insertion };
+}
 
 /** The places of the page breaks and rows in a range that were changed, and of the paragraphs with such ends. */
 function findChangedEnds(doc: Node, from: number, to: number): number[] {
@@ -50,16 +64,25 @@ function findChangedEnds(doc: Node, from: number, to: number): number[] {
   return places;
 }
 
-function resolveEnd(tr: Transaction, pos: number, mode: Mode): void {
+function resolveEnd(tr: Transaction, pos: number, { kept, removed }: Decision): void {
   const node = tr.doc.nodeAt(pos);
   const markChange: MarkChange | undefined = node?.attrs.markChange;
   if (!node || !markChange) return;
-  const isInserted = markChange.type === "insertion" || markChange.insertion;
-  const isGone = mode === "accept" ? markChange.type === "deletion" : isInserted;
-  if (!isGone) tr.setNodeAttribute(pos, "markChange", null);
-  else if (node.type.name === "pageBreak") removePageBreak(tr, pos);
+  const { type, insertion } = markChange;
+  const isGone = removed === type || (removed === "insertion" && insertion);
+  if (!isGone) {
+    const left = withoutChange(markChange, kept);
+    if (left !== markChange) tr.setNodeAttribute(pos, "markChange", left);
+  } else if (node.type.name === "pageBreak") removePageBreak(tr, pos);
   else if (node.type.name === "tableRow") removeRow(tr, tr.doc.resolve(pos));
   else removeEnd(tr, pos, node);
+}
+
+/** What is left of it when the changes of one kind are settled. */
+function withoutChange(change: MarkChange, kind: Kind | undefined): MarkChange | null {
+  const { type, info, insertion } = change;
+  if (kind === type) return insertion ? { type: "insertion", info: insertion } : null;
+  return kind && insertion ? { type, info } : change;
 }
 
 /** What stood on both sides of it may be one paragraph in the file. */

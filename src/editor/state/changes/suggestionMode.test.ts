@@ -52,6 +52,21 @@ test.each([
   expect(settled).toEqual([accepted, rejected]);
 });
 
+test("who settles one change leaves open what another person did to the same words", () => {
+  const [added, cut] = [
+    { id: 66, author: "Ben" },
+    { id: 97, author: "Ann" },
+  ];
+  const both = { insertion: { revisionId: 66, ...added }, deletion: { revisionId: 97, ...cut } };
+  const markChange = { type: "deletion", info: cut, insertion: added } as const;
+  const state = stateOf(p({ markChange }, marked("a", both)), "b");
+  const settled = [acceptChange(0, 99, "insertion"), rejectChange(0, 99, "deletion")];
+  expect(settled.map((settle) => showChanges(perform(state, settle)))).toEqual([
+    "|{-a a}{-a ¶} / b",
+    "|{+B a}{+B ¶} / b",
+  ]);
+});
+
 test("thousands of changes are settled at once, and undo brings the very paragraphs back", () => {
   const lines = Array.from({ length: 5000 }, () => "{-B old}{+B new} text / same");
   const before = suggestingState(`${lines.join(" / ")} / {-B a}b{+B c}|d`);

@@ -319,7 +319,7 @@ export class Review extends Subscribable<ReviewState> {
     if (!view || !entry || this.openDocument.props.readOnly) return;
     // The author may have typed since the list was made.
     const current = findAgain(entry, listed, extractTrackedChanges(view.state.doc));
-    if (current) settle(current.from, current.to)(view.state, view.dispatch, view);
+    if (current) settle(current.from, current.to, current.type)(view.state, view.dispatch, view);
     this.extractTrackedChanges();
     this.openDocument.focusActiveEditor();
   }

@@ -38,24 +38,29 @@ const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
       addChange(changes, { ...change, from, to }, isFirst);
     }
     if (node.isInline) return;
-    const change = changeOfBlock(node);
+    const own = changesOfBlock(node);
     const isRow = node.type.name === "tableRow";
-    if (change && isRow) addChange(changes, { ...change, from, to }, true);
+    if (isRow) for (const change of own) addChange(changes, { ...change, from, to }, true);
     node.forEach((child, offset) => addAll(child, from + 1 + offset, offset === 0));
-    if (!change || isRow) return;
-    addChange(changes, { ...change, from: to - 1, to }, node.content.size === 0);
+    if (isRow) return;
+    const isEmpty = node.content.size === 0;
+    for (const change of own) addChange(changes, { ...change, from: to - 1, to }, isEmpty);
   };
   addAll(block, 0, false);
   return changes;
 });
 
 /** Of a page break, of a whole row or of the end of a paragraph. */
-function changeOfBlock(node: Node): Omit<TrackedChangeEntry, "from" | "to"> | undefined {
+function changesOfBlock(node: Node): Omit<TrackedChangeEntry, "from" | "to">[] {
   const markChange: MarkChange | null | undefined = node.attrs.markChange;
-  if (!markChange) return undefined;
-  const { type, info } = markChange;
-  const { id: revisionId, author, date = null } = info;
-  return { type, text: textOf(node), author, date, revisionId };
+  if (!markChange) return [];
+  const { insertion } = markChange;
+  const changes: Pick<MarkChange, "type" | "info">[] = insertion
+    ? [{ type: "insertion", info: insertion }, markChange]
+    : [markChange];
+  return changes.map(({ type, info: { id: revisionId, author, date = null } }) => {
+    return { type, text: textOf(node), author, date, revisionId };
+  });
 }
 
 /** A page break is not painted. */
