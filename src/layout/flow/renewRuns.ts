@@ -18,14 +18,22 @@ export function renewRuns(
   const from = pos + sizeOf(children, 0, start);
   const to = from + sizeOf(children, start, end);
   const distance = content.size - node.content.size;
-  const isBehind = ({ pmStart = 0 }: FlowRun) => pmStart >= to - distance;
-  const behind = result.runs.filter(isBehind);
+  const before = result.runs.slice(0, countBefore(result.runs, from));
+  const behind = result.runs.slice(countBefore(result.runs, to - distance));
   if (distance !== 0) for (const run of behind) movePiece(run, distance);
-  return [
-    ...result.runs.filter(({ pmStart = 0 }) => pmStart < from),
-    ...convert(Fragment.from(children.slice(start, end)), from),
-    ...behind,
-  ];
+  return before.concat(convert(Fragment.from(children.slice(start, end)), from), behind);
+}
+
+/** How many runs begin before `pos`. */
+function countBefore(runs: readonly FlowRun[], pos: number): number {
+  let from = 0;
+  let to = runs.length;
+  while (from < to) {
+    const middle = (from + to) >> 1;
+    if ((runs[middle]?.pmStart ?? 0) < pos) from = middle + 1;
+    else to = middle;
+  }
+  return from;
 }
 
 function sizeOf(nodes: readonly Node[], from: number, to: number): number {

@@ -1,5 +1,6 @@
 import { resolveFontFamily } from "../../editor/schema/marks/fontMapping";
 import { borderToStyle } from "../../editor/schema/marks/formattingToCss";
+import { remember } from "../../model/remember";
 import { ptToPx } from "../../model/units";
 import type { FlowBlock } from "../flow/flowBlock";
 import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
@@ -277,12 +278,14 @@ function findPartOfText(
 }
 
 /** Whether the block can show a page number, the page count or the number of a note. */
-const showsNumbers = (block: FlowBlock) =>
-  block.kind === "table" ||
-  (block.kind === "paragraph" &&
-    block.runs.some(
-      (run) => run.kind === "field" || (run.kind === "text" && run.footnoteRefId !== undefined),
-    ));
+const showsNumbers = remember(
+  (block: FlowBlock) =>
+    block.kind === "table" ||
+    (block.kind === "paragraph" &&
+      block.runs.some(
+        (run) => run.kind === "field" || (run.kind === "text" && run.footnoteRefId !== undefined),
+      )),
+);
 
 /** Undefined for a paragraph without borders. */
 function findBorderNeighbours(
