@@ -46,6 +46,10 @@ async function openBook(paragraphs: readonly string[], props: Partial<PagedEdito
   return { book, element, render, editor: editor.current, close: () => root.unmount() };
 }
 
+const NEXT_PIECE = ["<w:b/>", "<w:i/>"]
+  .map((look) => `</w:t></w:r><w:r><w:rPr>${look}</w:rPr><w:t xml:space="preserve"> more`)
+  .join("");
+
 const shownText = (element: Element) =>
   Array.from(element.querySelectorAll(".layout-paragraph"), (paragraph) => paragraph.textContent);
 
@@ -67,25 +71,33 @@ test("what is written appears on the page, and is reported after the pause", asy
   expect(reported).toHaveLength(reportCount);
 });
 
-test("the first pages of a long text can be written on before the others are there", async () => {
-  const pageCounts = new Set<number>();
-  let linesBefore = 0;
-  const paragraphs = Array.from({ length: 3000 }, (_, index) => `No ${index}`);
-  const { element, editor } = await openBook(paragraphs, {
-    onLayoutChange(pageCount) {
-      linesBefore ||= document.querySelectorAll(".layout-line").length;
-      pageCounts.add(pageCount);
-    },
-  });
-  const state = editor.getState();
-  if (state) editor.dispatch(state.tr.insertText("Early: ", 1));
-  await expect.poll(() => shownText(element)[0]).toBe("Early: No 0");
-  await expect
-    .poll(() => editor.getLayout()?.pages.at(-1)?.fragments.at(-1)?.blockId)
-    .toBe("block-2999");
-  expect(linesBefore).toBeGreaterThan(0);
-  expect([...pageCounts]).toEqual([editor.getLayout()?.pages.length]);
-});
+test.each([
+  ["many paragraphs", Array.from({ length: 3000 }, (_, index) => `No ${index}`), "block-2999"],
+  ["a paragraph of many pieces", [`No 0${NEXT_PIECE.repeat(9000)}`], "block-0"],
+])(
+  "the first pages of %s can be written on before the others are there",
+  async (_what, paragraphs, lastBlock) => {
+    const pageCounts = new Set<number>();
+    let linesBefore = 0;
+    const { element, editor } = await openBook(paragraphs, {
+      onLayoutChange(pageCount) {
+        linesBefore ||= document.querySelectorAll(".layout-line").length;
+        pageCounts.add(pageCount);
+      },
+    });
+    const state = editor.getState();
+    if (state) editor.dispatch(state.tr.insertText("Early: ", 1));
+    await expect.poll(() => shownText(element)[0]).toMatch(/^Early: No 0/);
+    await expect
+      .poll(() => editor.getLayout()?.pages.at(-1)?.fragments.at(-1))
+      .toMatchObject({
+        blockId: lastBlock,
+        pmEnd: editor.getState()?.doc.content.size,
+      });
+    expect(linesBefore).toBeGreaterThan(0);
+    expect([...pageCounts]).toEqual([editor.getLayout()?.pages.length]);
+  },
+);
 
 test.each([
   ["many paragraphs", "</w:t></w:r></w:p><w:p><w:r><w:t>"],

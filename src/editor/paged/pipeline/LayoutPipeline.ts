@@ -26,7 +26,7 @@ import type { Theme } from "../../../model/theme";
 import { FootnotePagination, type PagesWithNotes } from "./FootnotePagination";
 import { findChangedBlocks } from "./findChangedBlocks";
 import { TextMeasurer } from "./TextMeasurer";
-import { takeBeginning } from "./takeBeginning";
+import { type Reach, reachFurther, takeBeginning } from "./takeBeginning";
 import { timeStep } from "./timeStep";
 
 /** What the pages depend on besides the text. */
@@ -50,6 +50,8 @@ const SLOW_STEP_MS = 500;
 const SLOW_MEASURING_MS = 1000;
 const SLOW_RUN_MS = 2000;
 const MAX_ROUNDS = 6;
+const NOTHING: Reach = { blocks: 0, pieces: 0 };
+const ALL: Reach = { blocks: Number.POSITIVE_INFINITY, pieces: 0 };
 
 /**
  * Makes pages of the text, again after every change. A node that is still the same keeps its block,
@@ -61,10 +63,10 @@ export class LayoutPipeline {
   /** One for each block, in the same order. */
   measures: readonly BlockMeasure[] = [];
 
-  /** So many blocks of the text have pages: at first only the beginning. */
-  private reach = FIRST_BLOCKS;
-  /** Fewer as long as only the first page has been read. */
-  private laidOut = 0;
+  /** So much of the text has pages: at first only the beginning. */
+  private reach: Reach | undefined;
+  /** Less as long as only the first page has been read. */
+  private laidOut = NOTHING;
   private readonly flowBlocks = new FlowBlockCache();
   private readonly measurer = new TextMeasurer();
   private readonly pagination = new FootnotePagination();
@@ -74,13 +76,13 @@ export class LayoutPipeline {
 
   /** Whether all of the text has pages. */
   get isWhole(): boolean {
-    return this.reach === Number.POSITIVE_INFINITY;
+    return this.reach === ALL;
   }
 
   /** Lays out some more of the text. The pages come many at a time; the last ones with the next run. */
   goOn(doc: Node, setup: LayoutSetup, container: HTMLElement | null): void {
     this.inputs = [];
-    this.reach = this.laidOut + BLOCKS_PER_STEP;
+    this.reach = reachFurther(doc, this.laidOut, BLOCKS_PER_STEP);
     const pages = this.layOut(doc, setup);
     const shown = container?.childElementCount ?? 0;
     if (container && pages.layout.pages.length >= shown + PAGES_PER_STEP) {
@@ -127,9 +129,11 @@ export class LayoutPipeline {
   private layOut(text: Node, pageSetup: LayoutSetup): LaidOutPages {
     // The beginning of a text that is still being read is not all of it.
     const isComplete = !pageSetup.document?.isBeginning;
-    if (isComplete && this.reach >= text.childCount) this.reach = Number.POSITIVE_INFINITY;
+    this.reach ??= reachFurther(text, NOTHING, FIRST_BLOCKS);
+    const isAll = this.reach.blocks >= text.childCount;
+    if (isComplete && isAll) this.reach = ALL;
     const { doc, setup } = takeBeginning(text, this.reach, pageSetup);
-    this.laidOut = doc.childCount;
+    this.laidOut = isAll ? { blocks: text.childCount, pieces: 0 } : this.reach;
     const { footnotes = [] } = setup.document?.package ?? {};
     const look = readLook(setup);
     const countBlocks = () => ` (${this.blocks.length} blocks)`;
