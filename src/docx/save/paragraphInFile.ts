@@ -1,5 +1,5 @@
 import { flattenContent, type Inline, type InlineItem } from "../../model/inlines";
-import type { Paragraph, ParagraphContent } from "../../model/paragraph";
+import type { Paragraph, ParagraphContent, TrackedChange } from "../../model/paragraph";
 import { parseParagraph } from "../../model/read/parseParagraph";
 import { parseId } from "../../model/read/rangeMarkers";
 import type { ReadingTrace } from "../../model/read/readingContext";
@@ -20,6 +20,8 @@ export type ParagraphInFile = Readonly<{
   wrapper: Wrapper;
   /** Where each item was read. None for one that an element around it says, such as the end of a field. */
   leaves: ReadonlyMap<InlineItem, readonly InlineLeaf[]>;
+  /** The tracked changes by the elements that say them. */
+  changes: ReadonlyMap<object, TrackedChange>;
   unmodelled: Unmodelled;
 }>;
 
@@ -44,9 +46,13 @@ export function findInFile(
   }
   const marks = all.filter(({ node }) => node?.localName === "commentReference");
   const leaves = new Map<InlineItem, readonly InlineLeaf[]>();
+  const changes = new Map<object, TrackedChange>();
   for (const { inline, starts } of findInlines(record, root, theme)) {
     const { item } = inline;
     const read = starts.flatMap((one) => byStart.get(one) ?? []);
+    for (const { kind, owner } of read.flatMap(({ wrappers }) => wrappers)) {
+      if (kind === "change" && inline.change) changes.set(owner, inline.change);
+    }
     // The model knows only the range of a comment: its mark comes and goes with the end of that.
     const own =
       item.type === "commentRangeEnd"
@@ -61,7 +67,7 @@ export function findInFile(
   const shown = [...leaves.values()].flat().filter(({ inline }) => !isMarker(inline.item));
   const knownOwners = new Set(shown.flatMap(({ wrappers }) => wrappers.map(({ owner }) => owner)));
   const unmodelled = { leaves: [...unread], knownOwners };
-  return { record, wrapper: paragraph.wrapper, leaves, unmodelled };
+  return { record, wrapper: paragraph.wrapper, leaves, changes, unmodelled };
 }
 
 /** An element with its content, which begins behind its properties. */

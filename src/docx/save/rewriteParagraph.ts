@@ -12,7 +12,7 @@ export function rewriteParagraph(paragraph: Paragraph, sources: Sources): string
   const replaced = paragraphs.find(({ record }) => record === before);
   const fragments = fragmentsOfParagraph(paragraph, sources, replaced !== undefined);
   const unmodelled = paragraphs.map((source) => source.unmodelled);
-  const content = joinFragments(wrapFragments(fragments, sources), {
+  const content = joinFragments(wrapFragments(paragraph, fragments, sources), {
     // A piece or a copy of a paragraph leaves to that what must not double.
     leaves: replaced ? unmodelled.flatMap(({ leaves }) => leaves) : [],
     knownOwners: new Set(unmodelled.flatMap(({ knownOwners }) => [...knownOwners])),

@@ -1,5 +1,5 @@
-import { type Inline, PARENT_KINDS, type ParentRecord } from "../../model/inlines";
-import type { Run } from "../../model/paragraph";
+import { flattenContent, type Inline, PARENT_KINDS, type ParentRecord } from "../../model/inlines";
+import type { Paragraph, Run } from "../../model/paragraph";
 import { recordAsRead } from "../../model/source";
 import { changeTags, linkTags, toDeletedText, toPlainText } from "../write/serializeParagraph";
 import { serializeRunProperties } from "../write/serializeTextFormatting";
@@ -12,15 +12,26 @@ import { type InlineLeaf, isMarker } from "./paragraphInFile";
  * Finds the elements for each fragment: those that were around it in the file, as far as the author has not
  * taken it out of them, and new ones for what is around it since.
  */
-export const wrapFragments = (
+export function wrapFragments(
+  { content }: Paragraph,
   fragments: readonly InlineFragment[],
   sources: Sources,
-): readonly Fragment[] =>
-  fragments.map((fragment, index) =>
-    isMarker(fragment.inline.item)
-      ? { ...fragment.leaf, xml: fragment.xml }
-      : wrapFragment(fragment, fragment.leaf ?? findLeafBeside(fragments, index), sources),
+): readonly Fragment[] {
+  const openChanges = new Set(
+    flattenContent(content).map(({ change }) => change && recordAsRead(change)),
   );
+  // The mark of a comment may stand in a change of its own.
+  const isOpen = ({ owner }: Wrapper) => {
+    const [change] = sources.paragraphs.flatMap(({ changes }) => changes.get(owner) ?? []);
+    return !change || openChanges.has(change);
+  };
+  return fragments.map((fragment, index) => {
+    const { inline, leaf, xml } = fragment;
+    return isMarker(inline.item)
+      ? { ...leaf, wrappers: leaf?.wrappers.filter(isOpen) ?? [], xml }
+      : wrapFragment(fragment, leaf ?? findLeafBeside(fragments, index), sources);
+  });
+}
 
 /** Where a neighbour was read that shares a record with a new fragment: both can share its element. */
 function findLeafBeside(fragments: readonly InlineFragment[], index: number) {

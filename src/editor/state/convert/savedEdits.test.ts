@@ -411,6 +411,18 @@ test.each([
     p(r("a") + pageBreak + r("b")),
   ],
   [
+    "comment on added words",
+    p(
+      r("a") +
+        mark("commentRangeStart") +
+        added(r("b"), 2) +
+        mark("commentRangeEnd") +
+        added(commentMark, 3),
+    ),
+    p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
+    p(r("a") + mark("commentRangeStart") + mark("commentRangeEnd") + commentMark),
+  ],
+  [
     "table row that was cut",
     table(row(p(r("a"))), changedRow("del", cut(r("b"), 2))) + p(r("c")),
     table(row(p(r("a")))) + p(r("c")),
