@@ -1,11 +1,12 @@
 import type { Node } from "prosemirror-model";
-import { AllSelection, EditorState } from "prosemirror-state";
+import { AllSelection, EditorState, TextSelection } from "prosemirror-state";
 import { expect, test } from "vitest";
 import { repackDocx } from "../../docx/save/repackDocx";
 import { p, r, read } from "../../docx/save/savingFixture";
 import type { EditorCommand } from "../../editor/schema/base/extension";
 import { applyStyle, generateTOC } from "../../editor/schema/commands";
 import { removeList } from "../../editor/schema/paragraphs/listCommands";
+import { splitBlockClearBorders } from "../../editor/schema/paragraphs/splitBlockClearBorders";
 import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
 import { resolverOf } from "../../editor/state/convert/styleResolver";
 import { toProseDoc } from "../../editor/state/convert/toProseDoc";
@@ -24,6 +25,20 @@ const STYLES = {
 const FONT =
   '<w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii="Georgia"/><w:sz w:val="28"/></w:rPr></w:rPrDefault></w:docDefaults>';
 
+/** Enter behind each paragraph, back to front. */
+const continueAll: EditorCommand = (state, dispatch) => {
+  const { doc, tr } = state;
+  for (const [index, { nodeSize }] of [...doc.children.entries()].reverse()) {
+    const end = doc.resolve(0).posAtIndex(index) + nodeSize - 1;
+    const selected = state.apply(state.tr.setSelection(TextSelection.create(doc, end)));
+    splitBlockClearBorders(selected, ({ steps }) => {
+      for (const step of steps) tr.step(step);
+    });
+  }
+  dispatch?.(tr);
+  return true;
+};
+
 type ChooseCommand = (styles: StyleDefinitions) => EditorCommand;
 
 test.each<[string, ChooseCommand]>([
@@ -33,6 +48,7 @@ test.each<[string, ChooseCommand]>([
   ]),
   ["taken out of its list", () => removeList],
   ["in a table of contents", () => generateTOC],
+  ["continued by Enter", () => continueAll],
 ])("text %s looks the same when opened again", async (_what, choose) => {
   const styles = Object.entries(STYLES).map(
     ([id, xml]) => `<w:style w:type="paragraph" w:styleId="${id}"><w:pPr>${xml}</w:pPr></w:style>`,

@@ -47,15 +47,26 @@ const INHERITED_PARA_ATTRS = [
   "_styleFormatting",
 ] as const satisfies readonly (keyof ParagraphAttrs)[];
 
+/** What it has only as far as the style says so. */
+const STYLED_PARA_ATTRS = [
+  "tabs",
+  "shading",
+  "keepNext",
+  "keepLines",
+  "outlineLevel",
+] as const satisfies readonly (keyof ParagraphAttrs)[];
+
 /** `own` are the present attributes of the new paragraph, `marks` those of its first text. */
 export function continuedAttrs(
   source: ParagraphAttrs,
   own: ParagraphAttrs,
   marks: readonly Mark[] | null,
 ): Partial<ParagraphAttrs> {
-  const attrs: Partial<ParagraphAttrs> = Object.fromEntries(
-    INHERITED_PARA_ATTRS.map((name) => [name, own[name] ?? source[name]]),
-  );
+  const style = source._styleFormatting;
+  const attrs: Partial<ParagraphAttrs> = Object.fromEntries([
+    ...INHERITED_PARA_ATTRS.map((name) => [name, own[name] ?? source[name]]),
+    ...STYLED_PARA_ATTRS.map((name) => [name, own[name] ?? style?.[name] ?? null]),
+  ]);
   const { hangingIndent } = own.indentFirstLine === null ? source : own;
   const defaultTextFormatting = withFontOf(marks ?? [], attrs.defaultTextFormatting ?? {});
   const leavesList = isListItem(source) && !isListItem(own);

@@ -23,14 +23,16 @@ export function paragraphAttrsToFormatting(
   if (!loaded && !resolver) return stored ? updateStored(stored, attrs) : formattingOf(attrs);
 
   const styled = anyFields<ParagraphFormatting>({ styleId: attrs.styleId || undefined });
+  const style = resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting;
   if (!loaded && !stored) {
     // What a new paragraph does not say is up to its style. But behind a chapter's title it is written
-    // on the same page, also where the style of titles begins a new one, and below a table it is no item.
+    // on the same page, also where the style of titles begins a new one, and without the rule below that;
+    // and below a table it is no item.
     const { pageBreakBefore, numPr } = OFF;
-    return followAttrs(styled, attrsOf(styled, resolver), attrs, { pageBreakBefore, numPr });
+    const off = { pageBreakBefore, numPr, borders: switchedOff(style).borders };
+    return followAttrs(styled, attrsOf(styled, resolver), attrs, off);
   }
   const shown = loaded ?? attrsOf(stored, resolver);
-  const style = resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting;
   // An item without indents of its own has those of its list, also where the style has others.
   const off = switchedOff(isListItem(attrs) ? withoutIndents(style) : style);
   if (!resolver || attrs.styleId === shown.styleId) return followAttrs(stored, shown, attrs, off);
