@@ -1,9 +1,10 @@
 import "./PanelChart.css";
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
+import { lazyPart } from "../../ui/lazyPart";
 import type { Bar } from "./Bars";
 
 // The chart library is large, and the books come first.
-const Bars = lazy(() => import("./Bars"));
+const Bars = lazyPart(() => import("./Bars"));
 
 interface PanelChartProps {
   caption: string;

@@ -1,9 +1,10 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
+import { lazyPart } from "../../../ui/lazyPart";
 import { StatCard, StatCards } from "./StatCard";
 import type { LoadedProfile } from "./useWritingProfile";
 
 // The chart library is large, and few authors look at it.
-const WeekCharts = lazy(() => import("./WeekCharts"));
+const WeekCharts = lazyPart(() => import("./WeekCharts"));
 
 /** How the author's writing has changed over the weeks. */
 export function GrowthTab({ profile, isLoading }: LoadedProfile) {
