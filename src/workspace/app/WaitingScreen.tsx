@@ -1,3 +1,4 @@
+import "./App.css";
 import { Spinner } from "../../ui/Spinner";
 import { BookPageLoader } from "../BookPageLoader";
 
