@@ -15,6 +15,7 @@ import {
 import { partsOf, type TablePart } from "../../model/table";
 import type { Theme } from "../../model/theme";
 import { endOfCell, propertiesOfTable, tableAround } from "../write/serializeTable";
+import { findPieces, type LongParagraph, rewritePieces } from "./longParagraph";
 import { findInFile, isMarker, type ParagraphInFile } from "./paragraphInFile";
 import { tagsAround } from "./partText";
 import { type BlockXml, placeBlocks } from "./placeBlocks";
@@ -23,6 +24,7 @@ import { SourceTexts } from "./sourceTexts";
 
 // The author saves all that he has written today again and again, and records never change.
 const paragraphsInFile = new WeakMap<Paragraph, ParagraphInFile>();
+const longParagraphs = new WeakMap<Paragraph, Promise<LongParagraph | null>>();
 const writtenTexts = remember((_source: PartSource) => new WeakMap<Paragraph, string>());
 
 /** Writes records back into the text that they were read from. */
@@ -40,6 +42,23 @@ export class BlockWriter {
     this.#text = text;
     this.#source = source;
     this.#theme = theme;
+  }
+
+  /** To be called before a record is written: a long paragraph would hold the page up. */
+  async prepare(record: BlockContent): Promise<void> {
+    const known = writtenTexts(this.#source);
+    if (record.type !== "paragraph" || known.has(record)) return;
+    const before = recordAsRead(record);
+    const place = sourceOf(before, this.#source);
+    const [source, ...others] = sourcesOf(record);
+    if (!place || before === record || source !== before || others.length > 0) return;
+    const finding =
+      longParagraphs.get(before) ??
+      findPieces(before, this.#textAt(place), place.start, this.#theme);
+    longParagraphs.set(before, finding);
+    const long = await finding;
+    const surroundings = { theme: this.#theme, texts: this.#texts };
+    if (long) known.set(record, await rewritePieces(record, long, surroundings));
   }
 
   /** An untouched record is its own text; a changed one keeps all in it that was not changed. */

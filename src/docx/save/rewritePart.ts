@@ -29,6 +29,7 @@ export async function rewritePart(part: EditedPart): Promise<readonly string[]> 
   const writer = new BlockWriter(text, source, theme);
   const written: BlockXml[] = [];
   for (const block of blocks) {
+    await writer.prepare(block);
     written.push(...writer.write(block));
     const pause = pauseIfDue();
     if (pause) await pause;

@@ -1,4 +1,5 @@
 import { Fragment, type Node } from "prosemirror-model";
+import { comparePieces } from "../../../model/comparePieces";
 import type { ParagraphContent } from "../../../model/paragraph";
 import { remember } from "../../../model/remember";
 import type { ParagraphOrigin } from "./blockOrigins";
@@ -11,24 +12,24 @@ const RUNS_PER_PIECE = 100;
 /** A paragraph as it was read, or a piece of a long one that holds nothing but text. */
 export type ParagraphPiece = Readonly<{
   origin: ParagraphOrigin;
-  /** What showed the piece. */
-  nodes?: readonly Node[];
+  /** What showed the piece; none for a whole paragraph. */
+  items: readonly Node[];
 }>;
 
 export const piecesOf = remember((origin: ParagraphOrigin): readonly ParagraphPiece[] => {
   const { block, nodes } = origin;
   const [paragraph, ...others] = nodes;
   const isLong = block.content.length > 2 * RUNS_PER_PIECE;
-  if (!isLong || !paragraph || others.length > 0 || block.markChange) return [{ origin }];
-  if (!block.content.every(isText)) return [{ origin }];
+  const isPlain = isLong && others.length === 0 && !block.markChange && block.content.every(isText);
+  if (!paragraph || !isPlain) return [{ origin, items: [] }];
 
   const pieces: ParagraphPiece[] = [];
   let [firstRun, firstNode, node] = [0, 0, 0];
   const addPiece = (end: number) => {
     const content = block.content.slice(firstRun, end);
-    const shown = paragraph.children.slice(firstNode, node);
-    const piece = { block: { ...block, content }, nodes: [paragraph.copy(Fragment.from(shown))] };
-    pieces.push({ origin: { ...origin, ...piece }, nodes: shown });
+    const items = paragraph.children.slice(firstNode, node);
+    const piece = { block: { ...block, content }, nodes: [paragraph.copy(Fragment.from(items))] };
+    pieces.push({ origin: { ...origin, ...piece }, items });
     [firstRun, firstNode] = [end, node];
   };
   let rest = 0; // of the text of the last node, behind the runs so far
@@ -69,42 +70,24 @@ export function mergePieces<Paragraph extends EditedParagraph>(
     const contents: (readonly ParagraphContent[])[] = [];
     return { paragraph, start, end: count, contents };
   });
-
-  let at = 0;
-  let changed: ParagraphOrigin[] = [];
-  const mergeChanged = (end: number) => {
-    if (changed.length === 0 && end === at) return;
-    const touched = paragraphs.filter((one) => one.start < end && one.end > at);
-    const parts = touched.length > 0 ? touched : paragraphs.slice(-1);
-    const merged = merge(
-      changed,
-      parts.map((one) => ({
-        ...one.paragraph,
-        nodes: nodes.slice(Math.max(one.start, at), Math.min(one.end, end)),
-      })),
-    );
-    for (const [index, { contents }] of parts.entries()) contents.push(merged[index] ?? []);
-    changed = [];
-    at = end;
+  const findParagraphs = (from: number, to: number) => {
+    const found = paragraphs.filter(({ start, end }) => start < to && end > from);
+    return found.length > 0 ? found : paragraphs.slice(-1);
   };
-  for (const [index, { origin, nodes: shown = [] }] of pieces.entries()) {
-    const [first] = shown;
-    const start = first && nodes[at] !== first ? nodes.indexOf(first, at) : at;
-    const end = start + shown.length;
-    const isThere =
-      first &&
-      start >= 0 &&
-      (start === at || changed.length > 0) &&
-      shown.every((node, offset) => node === nodes[start + offset]) &&
-      // What was written beside a piece belongs to it.
-      nodes[end] === pieces[index + 1]?.nodes?.[0];
-    const paragraph = isThere && paragraphs.find((one) => one.start <= start && end <= one.end);
-    if (paragraph) {
-      mergeChanged(start);
-      paragraph.contents.push(origin.block.content);
-      at = end;
-    } else changed.push(origin);
+  const isInOne = (from: number, to: number) => findParagraphs(from, to).length === 1;
+  for (const { from, to, pieces: some, isSame } of comparePieces(pieces, nodes, isInOne)) {
+    const origins = some.map(({ origin }) => origin);
+    const touched = findParagraphs(from, to);
+    const merged = isSame
+      ? origins.map(({ block }) => block.content)
+      : merge(
+          origins,
+          touched.map(({ paragraph, start, end }) => ({
+            ...paragraph,
+            nodes: nodes.slice(Math.max(start, from), Math.min(end, to)),
+          })),
+        );
+    for (const [index, { contents }] of touched.entries()) contents.push(merged[index] ?? []);
   }
-  mergeChanged(nodes.length);
   return paragraphs.map(({ contents }) => contents.flat());
 }

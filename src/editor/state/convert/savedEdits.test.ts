@@ -84,6 +84,15 @@ const join =
   (tr, at) =>
     settleJoin(tr.join(at(text) - 1));
 
+const manyPieces = (word: string) => {
+  const pieces = Array.from({ length: 2000 }, (_, index) => [
+    r(`${index}`, french),
+    index % 100 === 0 ? "<w:proofErr/>\n" : "",
+    r("a", boldFrench),
+  ]);
+  return p([...pieces.flat(), r(word), ...pieces.flat()].join(""), group);
+};
+
 test.each<[what: string, before: string, change: Edit, after: string]>([
   [
     "a typed letter",
@@ -358,6 +367,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     ),
     (tr) => tr.removeMark(0, 3, schema.marks.comment),
     p(`<w:smartTag>${r("a", french)}</w:smartTag>`),
+  ],
+  [
+    "a letter in a paragraph of thousands of pieces",
+    manyPieces("word"),
+    (tr, at) => tr.insertText("s", at("word") + 4),
+    manyPieces("words"),
   ],
 ])("%s changes nothing else", async (_what, before, change, after) => {
   const { body } = await save(edit(await read(before), change));
