@@ -57,11 +57,13 @@ function FontSelect() {
   );
 }
 
+let finishDownload = () => {};
+
 function Download() {
   const [isBusy, setIsBusy] = useState(false);
   const handleClick = () => {
     setIsBusy(true);
-    setTimeout(() => setIsBusy(false), 100);
+    finishDownload = () => setIsBusy(false);
   };
   return (
     <Button disabled={isBusy} onClick={handleClick}>
@@ -329,5 +331,6 @@ test("a button that is switched off while it works has the keyboard again", asyn
   (page.getByRole("button").element() as HTMLElement).focus();
   await userEvent.keyboard("{Enter}");
   await expect.element(page.getByRole("button", { name: "Working…" })).not.toHaveFocus();
+  finishDownload();
   await expect.element(page.getByRole("button", { name: "Download" })).toHaveFocus();
 });
