@@ -76,7 +76,7 @@ test("the clipboard keeps every attribute of every node", () => {
         fill(nodes.tableCell, [paragraph(), paragraph(text("e"))], cell),
       ]),
     ),
-    paragraph(text("f")),
+    paragraph(text("f"), nodes.hardBreak.create()),
   ]);
   const seen = new Set(["doc", "horizontalRule"]); // only pasted text has rules
   doc.descendants((node) => void seen.add(node.type.name));

@@ -73,6 +73,10 @@ class ClipboardSerializer extends DOMSerializer {
     if (target) return copy;
     copy.firstElementChild?.setAttribute(SECRET_LABEL, renewSecret());
     for (const note of copy.querySelectorAll(NOTE_NUMBER)) innermostIn(note).textContent = "";
+    // In HTML the last line break of a paragraph does not count.
+    for (const lineBreak of copy.querySelectorAll("p > br:last-child")) {
+      if (!lineBreak.nextSibling) lineBreak.after(lineBreak.cloneNode());
+    }
     return copy;
   }
 }
