@@ -22,6 +22,7 @@ test("an office font is fetched once under its open name and announced once", as
   expect(await loadFont("Calibri")).toBe(true);
   expect(heard).toEqual(["Carlito"]);
   expect(requestsFor("Carlito")).toBe(1);
+  expect(document.fonts.check("italic 16px Carlito")).toBe(true);
   expect(warn).toHaveBeenCalledOnce();
 
   stopFailing();

@@ -7,6 +7,8 @@ import type { Theme } from "./theme";
 
 const STYLESHEET_TIMEOUT_MS = 5000;
 const FACE_TIMEOUT_MS = 3000;
+/** What nearly every book needs: titles are bold, and thoughts italic. */
+const USUAL_LOOKS = ["400", "700", "italic 400"];
 
 /** The open family that takes the place of an office font, mostly with letters of the same widths. */
 const FONT_MAPPING: ReadonlyMap<string, string> = new Map([
@@ -140,7 +142,9 @@ async function fetchFont(family: string): Promise<boolean> {
       ? addWholeStylesheet(family)
       : addStylesheet(getGoogleFontsUrl(family)));
     if (!hasArrived || !isDeclared(family)) return false;
-    await waitForFontAvailable(family, FACE_TIMEOUT_MS);
+    await Promise.all(
+      USUAL_LOOKS.map((look) => waitForFontAvailable(family, FACE_TIMEOUT_MS, look)),
+    );
     loadedFonts.add(family);
     notifyCallbacks([family]);
     return true;
@@ -189,9 +193,13 @@ function addStylesheet(href: string): Promise<boolean> {
   });
 }
 
-/** Waits until the family's plain face can be measured and painted; false when it takes too long. */
-export async function waitForFontAvailable(family: string, timeoutMs: number): Promise<boolean> {
-  const face = `400 16px "${family}"`;
+/** Waits until the family's face can be measured and painted; false when it takes too long. */
+export async function waitForFontAvailable(
+  family: string,
+  timeoutMs: number,
+  look = "400",
+): Promise<boolean> {
+  const face = `${look} 16px "${family}"`;
   try {
     await Promise.race([document.fonts.load(face), pause(timeoutMs)]);
     return document.fonts.check(face);
