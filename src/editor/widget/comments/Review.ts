@@ -19,6 +19,7 @@ import {
 } from "./findUnmarkedComments";
 import { hasRoomForColumn } from "./reviewColumn";
 import type { ReplyDraft } from "./sidebar/ReplySection";
+import type { SettleChange } from "./sidebar/TrackedChangeCard";
 import { findPendingPlace, findWordsAgain, type UnsentComment } from "./unsentComment";
 
 interface ReviewState {
@@ -201,8 +202,8 @@ export class Review extends Subscribable<ReviewState> {
     this.openDocument.focusActiveEditor();
   };
 
-  acceptChange = (from: number, to: number) => this.settleChange(from, to, acceptChange);
-  rejectChange = (from: number, to: number) => this.settleChange(from, to, rejectChange);
+  acceptChange: SettleChange = (...change) => this.settleChange(change, acceptChange);
+  rejectChange: SettleChange = (...change) => this.settleChange(change, rejectChange);
 
   // For a save.
 
@@ -312,10 +313,15 @@ export class Review extends Subscribable<ReviewState> {
     if (!isSame) this.update({ trackedChanges, unmarkedComments });
   }
 
-  private settleChange(from: number, to: number, settle: typeof acceptChange): void {
+  private settleChange(
+    [from, to, type]: Parameters<SettleChange>,
+    settle: typeof acceptChange,
+  ): void {
     const view = this.openDocument.getBodyView();
     const listed = this.snapshot.trackedChanges;
-    const entry = listed.find((change) => change.from === from && change.to === to);
+    const entry = listed.find(
+      (change) => change.from === from && change.to === to && change.type === type,
+    );
     if (!view || !entry || this.openDocument.props.readOnly) return;
     // The author may have typed since the list was made.
     const current = findAgain(entry, listed, extractTrackedChanges(view.state.doc));

@@ -118,6 +118,7 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
   const { buffer } = await makeDocx(
     `<w:p>${end("ins", 1)}<w:r><w:t>Bells </w:t></w:r></w:p>${paragraph("ring")}` +
       `<w:p>${end("del", 2)}${cut(3, "Then")}</w:p><w:p>${cut(4, "rain")}</w:p>` +
+      `<w:p><w:ins ${info(6)}>${cut(7, "Hear!")}</w:ins></w:p>` +
       `<w:p><w:ins ${info(5)}><w:r><w:br w:type="page"/></w:r></w:ins></w:p>`,
   );
   const desk = await openWidget({ documentBuffer: buffer });
@@ -129,10 +130,15 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
   await press("Reject");
   await page.getByText('Added "[page break]"').click();
   await press("Reject");
+  await page.getByText('Deleted "Hear!"').click();
+  await press("Reject");
+  await page.getByText('Added "Hear!"').click();
+  await press("Accept");
   const saved = (await desk.save())?.get("word/document.xml");
   expect(saved).not.toMatch(/<w:(ins|del) /);
   expect(saved).not.toContain("<w:br");
-  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(4);
+  expect(saved).toContain("Hear!");
+  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(5);
 });
 
 test("the pages stay where they are when a new comment opens the sidebar", async () => {

@@ -12,7 +12,7 @@ import { NewCommentBox } from "./NewCommentBox";
 import { Replies } from "./Replies";
 import { type ReplyDraft, ReplySection } from "./ReplySection";
 import { placeAt } from "./SideCard";
-import { TrackedChangeCard } from "./TrackedChangeCard";
+import { type SettleChange, TrackedChangeCard } from "./TrackedChangeCard";
 import { type SubscribeToPainting, useCardPlaces } from "./useCardPlaces";
 import { useClicksOnText } from "./useClicksOnText";
 
@@ -33,8 +33,8 @@ interface CommentsSidebarProps {
   onNewCommentChange?: (text: string) => void;
   onAddComment?: (text: string) => void;
   onCancelAddComment?: () => void;
-  onAcceptChange?: (from: number, to: number) => void;
-  onRejectChange?: (from: number, to: number) => void;
+  onAcceptChange?: SettleChange;
+  onRejectChange?: SettleChange;
   onTrackedChangeReply?: (revisionId: number, text: string) => void;
   topOffset?: number;
   showResolved?: boolean;

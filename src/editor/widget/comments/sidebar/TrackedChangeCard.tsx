@@ -6,14 +6,15 @@ import { type CardPlace, SideCard } from "./SideCard";
 
 const MAX_TEXT_LENGTH = 50;
 
-type SettleChange = ((from: number, to: number) => void) | undefined;
+/** One person's addition can be another's cut: then the places are the same, and only the type differs. */
+export type SettleChange = (from: number, to: number, type: TrackedChangeEntry["type"]) => void;
 
 interface TrackedChangeCardProps extends CardPlace {
   change: TrackedChangeEntry;
   isExpanded: boolean;
   onToggle: () => void;
-  onAccept: SettleChange;
-  onReject: SettleChange;
+  onAccept: SettleChange | undefined;
+  onReject: SettleChange | undefined;
   /** The replies, and the field for another one. */
   children: ReactNode;
 }
@@ -36,12 +37,12 @@ export function TrackedChangeCard(props: TrackedChangeCardProps) {
       {isExpanded && (
         <div className="docx-card-actions">
           {onReject && (
-            <Button variant="ghost" size="small" onClick={() => onReject(from, to)}>
+            <Button variant="ghost" size="small" onClick={() => onReject(from, to, type)}>
               Reject
             </Button>
           )}
           {onAccept && (
-            <Button size="small" onClick={() => onAccept(from, to)}>
+            <Button size="small" onClick={() => onAccept(from, to, type)}>
               Accept
             </Button>
           )}
