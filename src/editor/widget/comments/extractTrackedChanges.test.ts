@@ -29,25 +29,27 @@ test("tracked changes are listed in pieces without gaps, and found again after m
   expect(newer.textBetween(last!.from, last!.to)).toBe("ef");
 });
 
-test("a cut over paragraphs or cells is one change, and a new paragraph's end alone is one", () => {
-  const date = "2026-01-01T10:00:00Z";
-  const cut = (revisionId: number) => ({ deletion: { revisionId, author: "Ed", date } });
-  const end = (type: "insertion" | "deletion", id: number) => ({
-    markChange: { type, info: { id, author: "Ed", date } },
-  });
-  const cell = schema.node("tableCell", null, p(end("deletion", 5), marked("f", cut(6))));
-  const { doc } = stateOf(
-    p(end("insertion", 1), "a"),
-    p(end("deletion", 2), "b", marked("c", cut(3))),
-    p({}, marked("d", cut(4)), "e"),
-    schema.node("table", null, schema.node("tableRow", end("deletion", 7), [cell, cell])),
-  );
-  expect(extractTrackedChanges(doc).map(({ type, text }) => `${type} ${text}`)).toEqual([
-    "insertion ¶",
-    "deletion c d",
-    "deletion f f",
-  ]);
-});
+test.each([{ date: "2026-01-01T10:00:00Z" }, {}])(
+  "a cut over paragraphs or cells is one change, and a new paragraph's end alone is one: %o",
+  (time) => {
+    const cut = (revisionId: number) => ({ deletion: { revisionId, author: "Ed", ...time } });
+    const end = (type: "insertion" | "deletion", id: number) => ({
+      markChange: { type, info: { id, author: "Ed", ...time } },
+    });
+    const cell = schema.node("tableCell", null, p(end("deletion", 5), marked("f", cut(6))));
+    const { doc } = stateOf(
+      p(end("insertion", 1), "a"),
+      p(end("deletion", 2), "b", marked("c", cut(3))),
+      p({}, marked("d", cut(4)), "e"),
+      schema.node("table", null, schema.node("tableRow", end("deletion", 7), [cell, cell])),
+    );
+    expect(extractTrackedChanges(doc).map(({ type, text }) => `${type} ${text}`)).toEqual([
+      "insertion ¶",
+      "deletion c d",
+      "deletion f f",
+    ]);
+  },
+);
 
 test("a letter between two changes parts them, and what has no letters has a name", () => {
   const { doc } = suggestingState("{+B a}b{+B c} / {-B \t}");

@@ -98,9 +98,11 @@ function addChange(
   const last = changes[index];
   // What a row holds is named with it.
   if (last && change.to <= last.to) return;
+  // Without dates, as in files from which names were removed, only whole paragraphs hang together.
+  const isOfParagraph = isFirst || change.text === "¶";
   const isContinued =
     last &&
-    (last.revisionId === revisionId || (date !== null && last.date === date)) &&
+    (last.revisionId === revisionId || (last.date === date && (date !== null || isOfParagraph))) &&
     // The start of a paragraph lies between its text and the end of the one before it.
     change.from - last.to <= Number(isFirst);
   if (!isContinued) changes.push(change);
