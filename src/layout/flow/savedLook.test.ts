@@ -4,7 +4,7 @@ import { expect, test } from "vitest";
 import { repackDocx } from "../../docx/save/repackDocx";
 import { p, r, read } from "../../docx/save/savingFixture";
 import type { EditorCommand } from "../../editor/schema/base/extension";
-import { applyStyle, generateTOC } from "../../editor/schema/commands";
+import { applyStyle, generateTOC, toggleBulletList } from "../../editor/schema/commands";
 import { removeList } from "../../editor/schema/paragraphs/listCommands";
 import { splitBlockClearBorders } from "../../editor/schema/paragraphs/splitBlockClearBorders";
 import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
@@ -49,6 +49,7 @@ test.each<[string, ChooseCommand]>([
   ["taken out of its list", () => removeList],
   ["in a table of contents", () => generateTOC],
   ["continued by Enter", () => continueAll],
+  ["in a list", () => toggleBulletList],
 ])("text %s looks the same when opened again", async (_what, choose) => {
   const styles = Object.entries(STYLES).map(
     ([id, xml]) => `<w:style w:type="paragraph" w:styleId="${id}"><w:pPr>${xml}</w:pPr></w:style>`,
@@ -62,6 +63,7 @@ test.each<[string, ChooseCommand]>([
     "",
     '<w:numPr><w:numId w:val="2"/></w:numPr>',
     '<w:tabs><w:tab w:val="right" w:pos="900"/></w:tabs><w:jc w:val="right"/>',
+    '<w:ind w:left="300"/>',
   ];
   const paragraphs = Object.keys(STYLES).flatMap((before) =>
     ownFormatting.map((own) => p(r("a"), `<w:pPr><w:pStyle w:val="${before}"/>${own}</w:pPr>`)),

@@ -24,11 +24,11 @@ export const WITHOUT_INDENT = { indentLeft: null, indentFirstLine: null, hanging
 
 /** In a list its indents take the place of those that a paragraph has from its style only. */
 export const joinList = (attrs: ParagraphAttrs): Partial<ParagraphAttrs> =>
-  hasIndents(attrs, indentsOfStyle(attrs)) ? WITHOUT_INDENT : {};
+  exchangeIndents(attrs, indentsOfStyle(attrs), WITHOUT_INDENT);
 
 export const leaveList = (attrs: ParagraphAttrs): Partial<ParagraphAttrs> => ({
   ...OUT_OF_LIST,
-  ...(isListItem(attrs) && hasIndents(attrs, WITHOUT_INDENT) && indentsOfStyle(attrs)),
+  ...(isListItem(attrs) && exchangeIndents(attrs, WITHOUT_INDENT, indentsOfStyle(attrs))),
 });
 
 type Indents = Pick<ParagraphAttrs, "indentLeft" | "indentFirstLine" | "hangingIndent">;
@@ -41,12 +41,15 @@ export const indentsOfStyle = ({ _styleFormatting: style }: ParagraphAttrs): Ind
 
 /** With those that an item of a list made here has from its level, until the file is read again. */
 export function shownIndents(attrs: ParagraphAttrs): Indents {
-  const { indentLeft, indentFirstLine, hangingIndent, numPr } = attrs;
-  if (!numPr?.numId || indentLeft !== null) return { indentLeft, indentFirstLine, hangingIndent };
+  const { indentLeft, indentFirstLine, hangingIndent, numPr, listIsBullet } = attrs;
+  const own = { indentLeft, indentFirstLine, hangingIndent };
+  const isComplete = indentLeft !== null && !isMadeHere(attrs, listIsBullet === true);
+  if (!numPr?.numId || isComplete) return own;
   const given = indentsOfLevel(numPr.ilvl ?? 0);
-  return indentFirstLine === null
-    ? given
-    : { indentLeft: given.indentLeft, indentFirstLine, hangingIndent };
+  return {
+    ...(indentFirstLine === null ? given : own),
+    indentLeft: indentLeft ?? given.indentLeft,
+  };
 }
 
 /** Twips, for the lists that the editor makes. */
@@ -56,8 +59,14 @@ export const indentsOfLevel = (ilvl: number) => ({
   hangingIndent: true,
 });
 
-const hasIndents = (attrs: Indents, { indentLeft, indentFirstLine }: Indents) =>
-  attrs.indentLeft === indentLeft && attrs.indentFirstLine === indentFirstLine;
+/** Those of the paragraph that are as in `before`, as in `after`. */
+const exchangeIndents = (attrs: Indents, before: Indents, after: Indents): Partial<Indents> => ({
+  ...(attrs.indentLeft === before.indentLeft && { indentLeft: after.indentLeft }),
+  ...(attrs.indentFirstLine === before.indentFirstLine && {
+    indentFirstLine: after.indentFirstLine,
+    hangingIndent: after.hangingIndent,
+  }),
+});
 
 /**
  * For an item at a new place or level. What the file said of its marker no longer holds; the list's
