@@ -1,14 +1,20 @@
-import { useEffect } from "react";
+import { Suspense, useEffect } from "react";
+import { lazyPart } from "../../../ui/lazyPart";
 import { tableAttrs } from "../../schema/base/nodeAttrs";
 import { setTableProperties } from "../../schema/commands";
 import { HyperlinkDialog } from "../../ui/dialogs/HyperlinkDialog";
-import { ImagePropertiesDialog } from "../../ui/dialogs/ImagePropertiesDialog";
-import { TablePropertiesDialog } from "../../ui/dialogs/TablePropertiesDialog";
 import type { HyperlinkDialogState } from "../../ui/dialogs/useHyperlinkDialog";
 import { useOpenDocument } from "../OpenDocument";
 import { changeImage } from "./changeImage";
 import { applyLink, removeLink } from "./links";
 import { runCommand } from "./runCommand";
+
+const TablePropertiesDialog = lazyPart(async () => ({
+  default: (await import("../../ui/dialogs/TablePropertiesDialog")).TablePropertiesDialog,
+}));
+const ImagePropertiesDialog = lazyPart(async () => ({
+  default: (await import("../../ui/dialogs/ImagePropertiesDialog")).ImagePropertiesDialog,
+}));
 
 interface DialogProps {
   onClose: () => void;
@@ -38,12 +44,14 @@ export function TableDialog({ onClose }: DialogProps) {
   useTextAfterwards();
   const table = openDocument.selection.getSnapshot().pmTableContext?.table;
   return (
-    <TablePropertiesDialog
-      isOpen
-      onClose={onClose}
-      onApply={(properties) => runCommand(openDocument, setTableProperties(properties))}
-      currentProps={table && tableAttrs(table)}
-    />
+    <Suspense fallback={null}>
+      <TablePropertiesDialog
+        isOpen
+        onClose={onClose}
+        onApply={(properties) => runCommand(openDocument, setTableProperties(properties))}
+        currentProps={table && tableAttrs(table)}
+      />
+    </Suspense>
   );
 }
 
@@ -52,19 +60,21 @@ export function ImageDialog({ onClose }: DialogProps) {
   useTextAfterwards();
   const image = openDocument.selection.getSnapshot().pmImageContext;
   return (
-    <ImagePropertiesDialog
-      isOpen
-      onClose={onClose}
-      onApply={({ alt = null, borderWidth = null, borderColor = null, borderStyle = null }) =>
-        changeImage(openDocument, () => ({ alt, borderWidth, borderColor, borderStyle }))
-      }
-      currentData={{
-        alt: image?.alt ?? undefined,
-        borderWidth: image?.borderWidth ?? undefined,
-        borderColor: image?.borderColor ?? undefined,
-        borderStyle: image?.borderStyle ?? undefined,
-      }}
-    />
+    <Suspense fallback={null}>
+      <ImagePropertiesDialog
+        isOpen
+        onClose={onClose}
+        onApply={({ alt = null, borderWidth = null, borderColor = null, borderStyle = null }) =>
+          changeImage(openDocument, () => ({ alt, borderWidth, borderColor, borderStyle }))
+        }
+        currentData={{
+          alt: image?.alt ?? undefined,
+          borderWidth: image?.borderWidth ?? undefined,
+          borderColor: image?.borderColor ?? undefined,
+          borderStyle: image?.borderStyle ?? undefined,
+        }}
+      />
+    </Suspense>
   );
 }
 
