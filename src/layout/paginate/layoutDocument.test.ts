@@ -9,6 +9,7 @@ import type {
   TableBlock,
 } from "../flow/flowBlock";
 import type { BlockMeasure, MeasuredLine, ParagraphMeasure } from "../measure/blockMeasure";
+import { addUp } from "../measure/tableGrid";
 import type { DocumentLayout } from "./documentLayout";
 import { IncrementalLayout } from "./IncrementalLayout";
 import { type LayoutOptions, layoutDocument } from "./layoutDocument";
@@ -80,12 +81,13 @@ const tableWithHeading = (rowHeights: number[]): Measured => {
   const rows = rowHeights.map((_, index) => ({ cells: [], isRepeated: index === 0 }));
   return table(200, rowHeights, { rows });
 };
-/** One row, with cells of so many lines each. */
-const textRow = (...lineCounts: number[]): Measured => {
-  const cells = lineCounts.map((count) => {
-    const contentHeight = count * LINE;
-    const size = { width: 50, contentHeight, height: contentHeight + 2 };
-    return { blocks: [measureLines(count)], blockTops: [0], ...size };
+/** One row, with these blocks in its cells. */
+const row = (...contents: BlockMeasure[][]): Measured => {
+  const cells = contents.map((blocks) => {
+    const heights = blocks.map((block) => ("totalHeight" in block ? block.totalHeight : 0));
+    const blockTops = addUp(heights);
+    const contentHeight = blockTops.at(-1) ?? 0;
+    return { blocks, blockTops, width: 50, contentHeight, height: contentHeight + 2 };
   });
   const height = Math.max(...cells.map((cell) => cell.height));
   const [block] = table(100, [height]);
@@ -95,6 +97,9 @@ const textRow = (...lineCounts: number[]): Measured => {
     { kind: "table", rows, columnWidths: [100], totalWidth: 100, totalHeight: height },
   ];
 };
+/** One row, with cells of so many lines each. */
+const textRow = (...lineCounts: number[]) =>
+  row(...lineCounts.map((count) => [measureLines(count)]));
 const image = (height: number, anchor?: { offsetH?: number; behindDoc: boolean }): Measured => [
   { kind: "image", id: "", src: "", anchor: anchor && { isAnchored: true, ...anchor } },
   { kind: "image", width: 100, height },
@@ -260,6 +265,11 @@ describe("places blocks on pages", () => {
       "a row between the lines of its cells",
       [text(5), textRow(12, 3)],
       ["a0-5@50 b0-1@150", "b0-1@50"],
+    ],
+    [
+      "the text below a table in a cell that is higher than a page",
+      [row([table(50, [250])[1], measureLines(3)])],
+      ["a0-1@50", "a0-1@50"],
     ],
     ["a row whole that has only some lines", [text(8), textRow(3)], ["a0-8@50", "b0-1@50"]],
     ["a centred table", [table(100, [20], { justification: "center" })], ["a0-1@100,50"]],

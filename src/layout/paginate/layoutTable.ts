@@ -3,7 +3,7 @@ import type { TableBlock } from "../flow/flowBlock";
 import type { BlockMeasure, TableMeasure } from "../measure/blockMeasure";
 import type { TableFragment } from "./documentLayout";
 import type { Paginator } from "./paginator";
-import { getRestHeight, type RowCut, splitRow } from "./splitRow";
+import { getLeastHeight, getRestHeight, type RowCut, splitRow } from "./splitRow";
 
 /** Splits between rows, and rows that have more lines than the page has room for between those. */
 export function layoutTable(
@@ -22,7 +22,7 @@ export function layoutTable(
     const part =
       takeRowsBelowHeadings(block, measure, start, room) ??
       takeRows(block, measure, start, room) ??
-      (paginator.isAtTop() ? takeRow(measure, fromRow, firstRowFrom) : null);
+      (paginator.isAtTop() ? takeRow(block, measure, start) : null);
     if (part) {
       const { toRow, lastRowTo, heights, headings = [] } = part;
       const height = sum([...headings, ...heights]);
@@ -135,8 +135,17 @@ const canSplit = (row: TableBlock["rows"][number] | undefined) =>
   row.heightRule !== "exact" &&
   row.cells.every(({ rowSpan = 1 }) => rowSpan === 1);
 
-/** One row whole, though it runs past the page's foot. */
-function takeRow({ rows }: TableMeasure, fromRow: number, from: RowCut = []): TablePart {
-  const row = rows[fromRow];
-  return { toRow: fromRow + 1, heights: row ? [getRestHeight(row, from)] : [] };
+/** As little of a row as stays together, though it runs past the page's foot. */
+function takeRow(
+  { rows }: TableBlock,
+  measure: TableMeasure,
+  { fromRow, firstRowFrom = [] }: TableStart,
+): TablePart {
+  const toRow = fromRow + 1;
+  const row = measure.rows[fromRow];
+  if (!row) return { toRow, heights: [] };
+  const room = getLeastHeight(row, firstRowFrom);
+  const part = canSplit(rows[fromRow]) ? splitRow(row, firstRowFrom, room) : null;
+  if (part) return { toRow, heights: [part.height], lastRowTo: part.cut };
+  return { toRow, heights: [getRestHeight(row, firstRowFrom)] };
 }

@@ -17,9 +17,7 @@ export function splitRow(
   let height = 0;
   let goesOn = false;
   for (const [index, cell] of cells.entries()) {
-    const start = from[index] ?? 0;
-    const padding = cell.height - cell.contentHeight;
-    const pieces = listPieces(cell).filter(({ top }) => top >= start);
+    const { start, padding, pieces } = listRest(cell, from[index]);
     const next = pieces.findIndex(({ bottom }) => bottom - start + padding > room);
     if (next === 0) return null;
     goesOn ||= next > 0;
@@ -33,6 +31,21 @@ export function splitRow(
 /** The height of what is left of a row. */
 export const getRestHeight = ({ cells }: TableRowMeasure, from: RowCut) =>
   Math.max(0, ...cells.map((cell, index) => cell.height - (from[index] ?? 0)));
+
+/** The room that `splitRow` needs to cut what is left of a row. */
+export const getLeastHeight = ({ cells }: TableRowMeasure, from: RowCut) =>
+  Math.max(
+    ...cells.map((cell, index) => {
+      const { start, padding, pieces } = listRest(cell, from[index]);
+      return (pieces[0]?.bottom ?? start) - start + padding;
+    }),
+  );
+
+const listRest = (cell: TableCellMeasure, start = 0) => ({
+  start,
+  padding: cell.height - cell.contentHeight,
+  pieces: listPieces(cell).filter(({ top }) => top >= start),
+});
 
 /** What stays together, in pixels from the top of the cell's content. */
 const listPieces = ({ blocks, blockTops }: TableCellMeasure) =>
