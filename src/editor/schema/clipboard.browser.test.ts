@@ -131,6 +131,15 @@ test("a copy has no comment that its source keeps", () => {
   expect(show(view.state)).toBe("<comment{commentId:3}>one two</>one|");
 });
 
+test("one of two empty lines is copied alone", () => {
+  const state = stateOf("one", "[", "]", "two");
+  const view = new EditorView(null, { ...editingProps, state });
+  const { innerHTML } = view.serializeForClipboard(state.selection.content()).dom;
+  view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, 2)));
+  view.pasteHTML(innerHTML);
+  expect(show(view.state)).toBe("o / | / ne /  /  / two");
+});
+
 test("plain text keeps words apart as tabs and line breaks do, and has no numbers of notes", () => {
   const inline = [text("a"), nodes.tab.create(), text("b"), nodes.hardBreak.create(), text("c")];
   const note = text("10001", { footnoteRef: { id: "10001" } });

@@ -18,9 +18,9 @@ function wholeParagraphs(selection: Selection): Range | null {
   if (!isText || !areSiblings || $from.parent.type.name !== "paragraph") return null;
   if ($from.parentOffset > 0) return null;
   const from = $from.before();
-  if ($to.parentOffset === $to.parent.content.size) return { from, to: $to.after() };
-  // The selection goes up to the next paragraph, and that one stays.
-  return $to.parentOffset === 0 ? { from, to: $to.before() } : null;
+  // The selection goes up to the next paragraph, and that one stays, even if it is empty.
+  if ($to.parentOffset === 0) return { from, to: $to.before() };
+  return $to.parentOffset === $to.parent.content.size ? { from, to: $to.after() } : null;
 }
 
 export function copyWholeParagraphs(slice: Slice, { state }: EditorView): Slice {
