@@ -138,6 +138,8 @@ test("one of two empty lines is copied alone", () => {
   view.dispatch(state.tr.setSelection(TextSelection.create(state.doc, 2)));
   view.pasteHTML(innerHTML);
   expect(show(view.state)).toBe("o / | / ne /  /  / two");
+  view.pasteHTML(innerHTML);
+  expect(show(view.state)).toBe("o /  / | / ne /  /  / two");
 });
 
 test("plain text keeps words apart as tabs and line breaks do, and has no numbers of notes", () => {

@@ -71,7 +71,9 @@ export function pasteWholeParagraphs({ state, dispatch }: EditorView, slice: Sli
   if (hasOneText && parentOffset > 0 && parentOffset < parent.content.size) {
     tr.replaceSelection(new Slice(content, 1, 1));
   } else {
-    const isFree = parent.childCount === 0 && !endsSection(parent);
+    // An empty line comes to the one that is there.
+    const hasContent = content.content.some(({ childCount }) => childCount > 0);
+    const isFree = hasContent && parent.childCount === 0 && !endsSection(parent);
     const start = isFree ? $from.before() : placeBetweenBlocks(tr, $from.pos);
     tr.replaceWith(start, isFree ? $from.after() : start, content);
     tr.setSelection(Selection.near(tr.doc.resolve(start + content.size), -1));
