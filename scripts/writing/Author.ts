@@ -5,7 +5,9 @@ import { Draft } from "./Draft";
 
 /** How many actions the author may take back in one go. */
 const MEMORY = 6;
-const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦]/g;
+const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦«»]/g;
+/** Of a note's number, behind the first digit. */
+const FURTHER_DIGITS = /[₀-₉]/g;
 
 interface Place extends Point {
   readonly pos: number;
@@ -41,8 +43,15 @@ export class Author {
   }
 
   async startParagraph(): Promise<void> {
-    await this.desk.press("Enter");
-    this.draft.startParagraph();
+    const { desk, draft } = this;
+    const isBehindText = draft.text.charAt(draft.caret) === "\n";
+    await desk.press("Enter");
+    draft.startParagraph();
+    if (!isBehindText || draft.levelAt(draft.caret) === 0) return;
+    // Behind a title follows what its style says.
+    const { caret } = draft;
+    await this.acceptStructure();
+    draft.select(caret);
   }
 
   async eraseSelected(key: string): Promise<void> {
@@ -81,13 +90,14 @@ export class Author {
     const between = this.draft.text.slice(Math.min(from, to), Math.max(from, to));
     const objects = between.match(/[▣◆]/g) ?? []; // each is selected on the way
     const key = from < to ? "ArrowRight" : "ArrowLeft";
-    await this.desk.press(key, between.length + objects.length);
+    const steps = between.replace(FURTHER_DIGITS, "").length + objects.length;
+    await this.desk.press(key, steps);
     this.draft.select(to);
   }
 
   async findPlace(): Promise<Place> {
     for (let tries = 0; tries < 50; tries++) {
-      const place = await this.lookFor(isPlain);
+      const place = await this.lookFor((run) => isPlain(run) && !this.draft.isInControl(run.start));
       if (place) return place;
       await new Promise((resolve) => setTimeout(resolve, 50));
       if (tries % 10 === 9) await this.desk.turnPages(this.chance.share());

@@ -83,10 +83,20 @@ export class Draft {
     return before.split("╔").length > before.split("╝").length;
   }
 
-  /** In the last cell Tab puts a tab. */
+  /** A content control, which new paragraphs would divide. */
+  isInControl = (pos: number) =>
+    this.text.lastIndexOf("«", pos - 1) > this.text.lastIndexOf("»", pos - 1);
+
+  /** Past the tables within this cell. In the table's last cell Tab puts a tab. */
   goToNextCell(): void {
-    const next = this.text.indexOf("│¶", this.caret) + 2;
-    if (next > 1 && next < this.text.indexOf("╝", this.caret)) this.select(next);
+    let end = this.caret;
+    for (let depth = 1; depth > 0; end++) {
+      if (this.text.charAt(end) === "│") depth++;
+      if (this.text.charAt(end) === "¦") depth--;
+    }
+    const next = /^(?:┤├)?│[^¶①-⑨]*./.exec(this.text.slice(end));
+    if (next) this.select(end + next[0].length);
+    else if (this.levelAt(this.caret) > 0) this.setLevel(this.levelAt(this.caret) + 1);
     else this.insert("→");
   }
 }

@@ -9,6 +9,8 @@ const TABLE = "<table><tr><td>one<td>two<tr><td>three<td></table>";
 const PICTURE =
   "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAUAAAAFCAYAAACNbyblAAAAHElEQVQI12P4//8/w38GIAXDIBKE0DHxgljNBAAO9TXL0Y4OHwAAAABJRU5ErkJggg==";
 
+const NOTE = /[⁰¹²³⁴-⁹]/;
+
 type Action = (author: Author) => Promise<void>;
 
 /** What an author does, if it can be done where he is. */
@@ -125,6 +127,7 @@ export const actions = {
     const selected = await readReplaceable(author);
     if (!selected) return;
     const words = author.draft.text.slice(selected.start, selected.end);
+    if (NOTE.test(words)) return; // a copied note gets a number of its own
     const isWhole = author.draft.hasWholeParagraphs();
     if (author.chance.share() < 0.5) {
       await author.eraseSelected("Control+x");
@@ -175,6 +178,7 @@ export const actions = {
     const pos = await author.goTo(item);
     await author.goByArrows(draft.text.indexOf("\n", pos));
     await author.startParagraph();
+    if (draft.levelAt(draft.caret) === 0) return; // it was a title
     for (const [key, step] of [
       ["Tab", 1],
       ["Tab", 1],

@@ -16,7 +16,12 @@ export function drawText(node: Node): string {
     sdt: "«»",
   };
   const leaves: Record<string, string> = { tab: "→", hardBreak: "↵", image: "▣", pageBreak: "═" };
-  if (node.isText) return node.text ?? "";
+  const { text, marks } = node;
+  if (text && !marks.some(({ type }) => type.name === "footnoteRef")) return text;
+  // A note's number is one thing, which the first digit stands for: "¹₂" is note 12.
+  const drawDigit = (digit: string, place: number) =>
+    (place === 0 ? "⁰¹²³⁴⁵⁶⁷⁸⁹" : "₀₁₂₃₄₅₆₇₈₉").charAt(Number(digit));
+  if (text) return text.replace(/\d/g, drawDigit);
   const edge = edges[node.type.name];
   if (edge === undefined) return leaves[node.type.name] ?? "◆";
   const level = node.attrs.numPr?.numId ? (node.attrs.numPr.ilvl ?? 0) : -1;

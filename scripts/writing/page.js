@@ -1,17 +1,11 @@
 // Runs in the page before its own code, and lets the author of the writing script look at it.
 
-/** The edited text. It shows typed letters after a pause, or when another key is pressed. */
-function findText() {
-  const element = document.querySelector(".ProseMirror");
-  element.dispatchEvent(new KeyboardEvent("keydown", { key: "Shift" }));
-  return element.pmViewDesc;
-}
-
 let blocksBefore = [];
 
 /** What has changed in the edited text since the last call, drawn by `drawText`. */
 globalThis.readChanges = () => {
-  const blocks = findText().node.children;
+  const { doc } = __quilldesk_parity.getEditorRef().getEditorRef().getState();
+  const blocks = doc.children;
   let start = 0;
   let end = blocks.length;
   let endBefore = blocksBefore.length;
@@ -26,6 +20,13 @@ globalThis.readChanges = () => {
   blocksBefore = blocks;
   return { from, to, text: blocks.slice(start, end).map(drawText).join("") };
 };
+
+/** What the browser has of it: typed letters after a pause, or when another key is pressed. */
+function findText() {
+  const element = document.querySelector(".ProseMirror");
+  element.dispatchEvent(new KeyboardEvent("keydown", { key: "Shift" }));
+  return element.pmViewDesc;
+}
 
 globalThis.readSelection = () => {
   const text = findText();
@@ -65,6 +66,9 @@ globalThis.readPainted = async () => {
     const { left, right, top, bottom } = run.getBoundingClientRect();
     // The toolbar stands over the first lines, and the page number over the last.
     const isInView = left > 0 && right < innerWidth && top > 100 && bottom < innerHeight - 80;
+    // A row of a fixed height can hide its last lines.
+    const seen = document.elementFromPoint((left + right) / 2, (top + bottom) / 2);
+    const isShown = (run.closest(".layout-paragraph") ?? run).contains(seen);
     const { fontWeight, fontStyle } = getComputedStyle(run);
     return {
       ...readRange(run),
@@ -72,7 +76,7 @@ globalThis.readPainted = async () => {
       text: run.matches(EMPTY) ? "" : run.matches(".layout-run-text") ? run.textContent : null,
       isBold: Number(fontWeight) > 500,
       isItalic: fontStyle === "italic",
-      canBePressed: isInView && !run.querySelector("a"),
+      canBePressed: isInView && isShown && !run.querySelector("a"),
     };
   });
 };
