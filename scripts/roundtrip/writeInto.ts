@@ -1,6 +1,7 @@
-import type { Fragment, Node } from "prosemirror-model";
+import { type Fragment, type Node, Slice } from "prosemirror-model";
 import { EditorState, TextSelection, type Transaction } from "prosemirror-state";
 import { settleJoin } from "../../src/editor/schema/base/settleJoin";
+import { besideNote } from "../../src/editor/schema/marks/noteNumbers";
 import { splitParagraph } from "../../src/editor/schema/paragraphs/splitParagraph";
 import { singletonManager } from "../../src/editor/schema/schema";
 import type { Chance } from "../writing/Chance";
@@ -74,22 +75,23 @@ const edits: readonly Edit[] = [
   },
 
   function copy(tr, pos, chance) {
-    const copied = select(tr, pos, chance.count(200)).selection.content();
+    const selected = select(tr, pos, chance.count(200)).selection.content();
+    // The clipboard does not know where the words stand in the file.
+    const copied = Slice.fromJSON(tr.doc.type.schema, structuredClone(selected.toJSON()));
     const target = findText(tr.doc, chance) ?? pos;
-    if (!hasTable(copied.content)) select(tr, target, 0).selection.replace(tr, copied);
+    if (isPlain(copied.content)) select(tr, target, 0).selection.replace(tr, copied);
   },
 ];
 
-const select = (tr: Transaction, pos: number, length: number) =>
-  tr.setSelection(
-    TextSelection.between(
-      tr.doc.resolve(pos),
-      tr.doc.resolve(Math.min(pos + length, tr.doc.content.size)),
-    ),
-  );
+function select(tr: Transaction, pos: number, length: number): Transaction {
+  const $end = tr.doc.resolve(Math.min(pos + length, tr.doc.content.size));
+  const end = tr.doc.resolve(besideNote($end, "forward"));
+  return tr.setSelection(TextSelection.between(tr.doc.resolve(pos), end));
+}
 
-/** The editor pastes tables by rules of its own. */
-const hasTable = (content: Fragment) => has(content, ({ type }) => type.name === "table");
+/** The editor pastes tables by rules of its own, and content controls keep only the text of a field. */
+const isPlain = (content: Fragment) =>
+  !has(content, ({ type }) => ["table", "field"].includes(type.name));
 
 /** Cells that reach into the next row tie it to theirs. */
 const hasSpans = ({ content }: Node) => has(content, ({ attrs }) => attrs.rowspan > 1);
