@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import type { ParagraphAttrs } from "./base/nodeAttrs";
 import { editingProps } from "./editingProps";
 import { ExtensionManager } from "./extensionManager";
+import { typeText } from "./input/typeText";
 import { schema } from "./schema";
 import { createStarterKit } from "./starterKit";
 import { marked, p, row, show, stateOf } from "./testDocs";
@@ -24,18 +25,11 @@ function press(blocks: (string | Node)[], keys: string): string {
       cancelable: true,
     });
     view.dom.dispatchEvent(event);
-    if (name.length === 1) type(view, name);
+    if (name.length === 1) typeText(view, name);
   }
   const shown = show(view.state);
   view.destroy();
   return shown;
-}
-
-function type(view: EditorView, letter: string): void {
-  const { from, to } = view.state.selection;
-  const insert = () => view.state.tr.insertText(letter);
-  view.someProp("handleTextInput", (handle) => handle(view, from, to, letter, insert));
-  view.dispatch(insert());
 }
 
 const item: Partial<ParagraphAttrs> = { numPr: { numId: 5, ilvl: 1 } };
@@ -97,6 +91,12 @@ test.each<[string, string, (string | Node)[], string]>([
     "looks like the text before a picture",
     [p({}, marked("one", georgia), picture, "|")],
     "<bold fontFamily{ascii:Georgia}>one</>image()<bold fontFamily{ascii:Georgia}>x|</>",
+  ],
+  [
+    "x",
+    "looks like the text behind a tab that it replaces",
+    [p({}, "[", schema.node("tab"), marked("on]e", georgia))],
+    "<bold fontFamily{ascii:Georgia}>x|e</>",
   ],
   [
     "x",

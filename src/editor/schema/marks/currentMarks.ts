@@ -15,7 +15,9 @@ export const shownMarks = (state: EditorState): readonly Mark[] =>
 /** How text looks that takes the place of the selection: like what was selected, if that has a look. */
 export function replacingMarks(state: EditorState): readonly Mark[] {
   const { empty, $to } = state.selection;
-  const marks = empty ? null : selectionStart(state).marksAcross($to);
+  const $start = selectionStart(state);
+  const startsWithLook = !empty && $start.nodeAfter && hasLook($start.nodeAfter);
+  const marks = startsWithLook ? $start.marksAcross($to) : null;
   return marks?.filter(isForNewText) ?? currentMarks(state);
 }
 
@@ -29,7 +31,7 @@ function rememberedMarks(state: EditorState): readonly Mark[] | null {
   return formatting ? defaultFormattingToMarks(formatting, state.schema) : null;
 }
 
-/** A picture says nothing about the text at its side. */
+/** A picture or a tab says nothing about the text at its side. */
 const hasLook = ({ isText, marks }: Node) => isText || marks.length > 0;
 
 /** How a reference shows that it is one. */
