@@ -1,6 +1,7 @@
+import { sum } from "../../model/sum";
 import { nodeIndexFromBlockId } from "../flow/blockIds";
 import type { LayoutPage } from "../paginate/documentLayout";
-import { movePage } from "./movedPages";
+import { movePage, paintLater } from "./movedPages";
 import { computeOptionsHash } from "./optionsHash";
 import { findPagesNear, NEAR_VIEW_PX, PageObserver } from "./PageObserver";
 import {
@@ -30,6 +31,9 @@ const FIRST_PAGES = VIRTUALIZATION_BUFFER + 3;
 const KEPT_NEIGHBOURS = 3;
 const KEPT_WINDOW_HEIGHTS = 3;
 const DEFAULT_PAGE_GAP_PX = 24;
+/** After so long, pages with very many pieces of text wait for a pause. */
+const PAINTING_MS = 10;
+const MANY_RUNS = 1500;
 
 /** What the container of a long document knows of its pages; others may read it. */
 export interface PageRenderState {
@@ -181,6 +185,7 @@ function updateShells(
     pageDataMap.delete(element);
     element.remove();
   }
+  const start = performance.now();
   for (const [index, { element }] of pageStates.entries()) {
     const data = pageDataMap.get(element);
     const page = pages[index];
@@ -195,10 +200,29 @@ function updateShells(
       page === pageBefore &&
       !holdsChange(page, options) &&
       isSameSource(describeNotesOf(page, options), describeNotesOf(page, before));
-    if (isSame) movePage(element);
-    else repopulatePageContent(element, pageDataMap, pages.length, options);
+    if (isSame) {
+      movePage(element);
+      continue;
+    }
+    const paint = () =>
+      repopulatePageContent(element, pageDataMap, state.totalPages, state.currentOptions);
+    // Text that is written on one page can move that of all others.
+    const isLate = performance.now() - start > PAINTING_MS;
+    if (isLate && countRuns(page, options) > MANY_RUNS) paintLater(element, paint);
+    else paint();
   }
   appendShells(pages, container, state, options);
+}
+
+/** The pieces of text on a page, each of which is an element. */
+function countRuns({ fragments }: LayoutPage, { blockLookup }: RenderPagesOptions): number {
+  const counts = fragments.map((fragment) => {
+    const measure = blockLookup?.get(fragment.blockId)?.measure;
+    if (fragment.kind !== "paragraph" || measure?.kind !== "paragraph") return 0;
+    const [first, last] = [measure.lines[fragment.fromLine], measure.lines[fragment.toLine - 1]];
+    return first && last ? last.toRun - first.fromRun : 0;
+  });
+  return sum(counts);
 }
 
 const describeNumbers = ({ footnoteNumbers = new Map(), numberedPages }: RenderPagesOptions) =>

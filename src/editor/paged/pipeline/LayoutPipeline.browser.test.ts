@@ -70,6 +70,7 @@ class Pages {
 
   show({ doc }: EditorState, headerContent?: HeaderFooter): string[] {
     const setup = { document, sectionProperties: SMALL_PAGES, headerContent, pageGap: 24 };
+    while (!this.pipeline.isWhole) this.pipeline.goOn(doc, setup, null);
     this.pipeline.run(doc, setup, this.container, () => {});
     settlePositions();
     // Blocks in tables are numbered anew every time.
@@ -99,6 +100,21 @@ test.each<[string, (tr: Transaction) => Transaction, HeaderFooter?]>([
   expect(after).not.toEqual(before);
   expect(after).toEqual(new Pages().show(edited, header));
   expect(pages.show(state)).toEqual(before);
+});
+
+test("behind a letter in a word of thousands of pieces the pages are as if painted anew", () => {
+  const pieces = Array.from({ length: 16_000 }, (_, index) =>
+    schema.text("abcde"[index % 5] ?? "", index % 2 ? [schema.mark("bold")] : []),
+  );
+  const state = EditorState.create({ doc: toProseDoc(document) });
+  const long = state.apply(state.tr.insert(1, pieces));
+  const pages = new Pages();
+  pages.show(long);
+  for (const edited of [
+    long.apply(long.tr.insertText("x", 400)),
+    long.apply(long.tr.delete(9, 10)),
+  ])
+    expect(pages.show(edited)).toEqual(new Pages().show(edited));
 });
 
 test("a picture that reaches over the foot of its page narrows no line of the next one", () => {
