@@ -4,8 +4,9 @@
  */
 export function becomeLike(shown: HTMLElement, wanted: HTMLElement): HTMLElement {
   if (!takeAttributes(shown, wanted)) return wanted;
-  const shownNodes = [...shown.childNodes];
   const wantedNodes = [...wanted.childNodes];
+  if (wantedNodes.length > MANY_NODES) moveAlong(shown, wantedNodes);
+  const shownNodes = [...shown.childNodes];
   for (const [index, node] of wantedNodes.entries()) {
     const shownNode = shownNodes[index];
     if (shownNode) replaceNode(shownNode, node);
@@ -14,6 +15,28 @@ export function becomeLike(shown: HTMLElement, wanted: HTMLElement): HTMLElement
   for (const node of shownNodes.slice(wantedNodes.length)) node.remove();
   return shown;
 }
+
+/** Pieces of text in a line. */
+const MANY_NODES = 20;
+
+/**
+ * A letter in a word of very many pieces moves one of them from each line to the next. Then only the first child is
+ * new or gone, and the others need not take each other's looks.
+ */
+function moveAlong(shown: HTMLElement, wanted: readonly ChildNode[]): void {
+  const nodes = [...shown.childNodes];
+  const isMoved = (distance: number) =>
+    [3, 4, 5].every((index) => looksLike(nodes[index + distance], wanted[index]));
+  if (isMoved(0)) return;
+  if (isMoved(1)) nodes[0]?.remove();
+  else if (isMoved(-1) && wanted[0]) shown.prepend(wanted[0].cloneNode(true));
+}
+
+const looksLike = (a: ChildNode | undefined, b: ChildNode | undefined) =>
+  a instanceof HTMLElement &&
+  b instanceof HTMLElement &&
+  a.textContent === b.textContent &&
+  a.getAttribute("style") === b.getAttribute("style");
 
 function replaceNode(shown: ChildNode, wanted: ChildNode): void {
   if (isElement(shown) && isElement(wanted)) {
