@@ -15,6 +15,8 @@ export function reachFurther(doc: Node, { blocks, pieces }: Reach, blockCount: n
     return node?.isTextblock && node.childCount - from > PIECES_PER_STEP;
   };
   if (isLong(blocks, pieces)) return { blocks, pieces: pieces + PIECES_PER_STEP };
+  // What is known of its lines would be lost with others behind it.
+  if (pieces > 0) return { blocks: blocks + 1, pieces: 0 };
   let end = blocks + 1;
   while (end < blocks + blockCount && !isLong(end)) end++;
   return { blocks: end, pieces: 0 };

@@ -87,14 +87,20 @@ const isLongParagraph = (node: Node) => node.isTextblock && node.nodeSize >= LON
  */
 export function hideFarText(doc: Node, selection: Selection): Node {
   if (!doc.children.some(isLongParagraph)) return doc;
+  const known = shownDocs.get(doc);
+  if (known?.selection.eq(selection)) return known.shown;
   let pos = 0;
-  const shown = doc.children.map((node) => {
+  const children = doc.children.map((node) => {
     const start = pos + 1;
     pos += node.nodeSize;
     return isLongParagraph(node) ? hideFarTextIn(node, start, selection) : node;
   });
-  return doc.copy(Fragment.from(shown));
+  const shown = doc.copy(Fragment.from(children));
+  shownDocs.set(doc, { selection, shown });
+  return shown;
 }
+
+const shownDocs = new WeakMap<Node, { selection: Selection; shown: Node }>();
 
 function hideFarTextIn(node: Node, start: number, { from, to }: Selection): Node {
   const { content } = node;
