@@ -147,7 +147,7 @@ function renderShells(
   container.__pageObserver = new PageObserver(container, () => paintNearPages(container));
   appendShells(pages, container, state, options);
   // The pages that were in view stay in view.
-  for (const index of [...Array(FIRST_PAGES).keys(), ...paintedBefore]) paintShell(state, index);
+  paintShells(state, [...listIndices(0, FIRST_PAGES), ...paintedBefore]);
 }
 
 /** For the pages that have none yet. */
@@ -207,12 +207,15 @@ function updateShells(
     const paint = () =>
       repopulatePageContent(element, pageDataMap, state.totalPages, state.currentOptions);
     // Text that is written on one page can move that of all others.
-    const isLate = performance.now() - start > PAINTING_MS;
-    if (isLate && countRuns(page, options) > MANY_RUNS) paintLater(element, paint);
+    if (canWait(page, options, start)) paintLater(element, paint);
     else paint();
   }
   appendShells(pages, container, state, options);
 }
+
+/** Whether a page is better painted in a pause, when others have been painted since `start`. */
+const canWait = (page: LayoutPage, options: RenderPagesOptions, start: number) =>
+  performance.now() - start > PAINTING_MS && countRuns(page, options) > MANY_RUNS;
 
 /** The pieces of text on a page, each of which is an element. */
 function countRuns({ fragments }: LayoutPage, { blockLookup }: RenderPagesOptions): number {
@@ -234,6 +237,18 @@ const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptio
 const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
   page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
 
+function paintShells(state: PageRenderState, indices: readonly number[]): void {
+  const start = performance.now();
+  for (const index of indices) {
+    const element = state.pageStates[index]?.element;
+    const data = element && state.pageDataMap.get(element);
+    if (!data || data.rendered) continue;
+    const paint = () => paintShell(state, index);
+    if (canWait(data.page, state.currentOptions, start)) paintLater(element, paint);
+    else paint();
+  }
+}
+
 function paintShell(
   { pageStates, pageDataMap, ...state }: PageRenderState,
   index: number,
@@ -250,16 +265,17 @@ function paintNearPages(container: PagesContainer): void {
   if (!state || container.offsetHeight === 0) return;
   const { pageStates, pageDataMap, pinnedPages } = state;
   // All boxes are read before anything is painted: afterwards each would cost a new layout.
+  const inView = findPagesNear(pageStates, 0);
   const near = findPagesNear(pageStates, NEAR_VIEW_PX);
   const kept = findPagesNear(pageStates, KEPT_WINDOW_HEIGHTS * innerHeight);
   const watched = pageStates.slice(Math.max(0, near.first - 1), near.end + 1);
   container.__pageObserver?.watch(watched.map(({ element }) => element));
   if (near.first === near.end) return;
 
-  const last = near.end - 1 + VIRTUALIZATION_BUFFER;
-  for (let index = near.first - VIRTUALIZATION_BUFFER; index <= last; index++) {
-    paintShell(state, index);
-  }
+  const from = near.first - VIRTUALIZATION_BUFFER;
+  const to = near.end + VIRTUALIZATION_BUFFER;
+  // Those in view come first.
+  paintShells(state, [...listIndices(inView.first, inView.end), ...listIndices(from, to)]);
   const firstKept = kept.first - KEPT_NEIGHBOURS;
   const lastKept = kept.end - 1 + KEPT_NEIGHBOURS;
   for (const [index, { element }] of pageStates.entries()) {
@@ -267,6 +283,9 @@ function paintNearPages(container: PagesContainer): void {
     if (!isKept) depopulatePageShell(element, pageDataMap);
   }
 }
+
+const listIndices = (from: number, to: number) =>
+  Array.from({ length: to - from }, (_, index) => from + index);
 
 /** Keeps these pages painted wherever the view is, until the same `owner` names other ones. */
 export function setPinnedPages(
