@@ -97,7 +97,7 @@ const styleFonts = (styles: StyleDefinitions | undefined) =>
 const runFonts = ({ content }: DocumentBody) =>
   content.flatMap((block) =>
     block.type === "paragraph"
-      ? block.content.map((item) => (item.type === "run" ? item.formatting?.fontFamily : undefined))
+      ? block.content.flatMap((item) => (item.type === "run" && item.formatting?.fontFamily) || [])
       : [],
   );
 

@@ -1,11 +1,13 @@
 import type { BlockContent, Document, RestOfDocument } from "../document";
+import type { Paragraph } from "../paragraph";
 import { type DocxInput, parseDocx } from "./parseDocx";
 
 export type ParseWorkerRequest = Readonly<{
   buffer: DocxInput;
   /**
    * Whether the text comes once and, when it is long, in parts that are taken over quickly: the
-   * "beginning" and, after a `RestRequest`, "text" and in the end the "rest".
+   * "beginning" and, after a `RestRequest`, "text" and in the end the "rest". The text of a document that holds
+   * a paragraph as long as a book comes before it.
    */
   sendsParts?: boolean;
 }>;
@@ -16,7 +18,8 @@ export type ParseWorkerMessage =
   | Readonly<{ type: "phase1"; partialDoc: Document }>
   | Readonly<{ type: "complete"; doc: Document }>
   | Readonly<{ type: "beginning"; doc: Document }>
-  | Readonly<{ type: "text"; blocks: readonly BlockContent[] }>
+  /** With `goesOn` the first block is the next part of the last paragraph. */
+  | Readonly<{ type: "text"; blocks: readonly BlockContent[]; goesOn?: boolean }>
   /** All that the parts before did not bring. */
   | Readonly<{ type: "rest"; rest: RestOfDocument }>
   | Readonly<{ type: "error"; message: string }>;
@@ -29,6 +32,8 @@ export type PracticeRequest = Readonly<{ practice: DocxInput }>;
 
 /** Blocks that the page takes over in a few milliseconds. */
 const BLOCKS_PER_MESSAGE = 500;
+/** The same of what a paragraph holds. */
+const ITEMS_PER_MESSAGE = 5000;
 
 const post = (message: ParseWorkerMessage, transfer: Transferable[] = []) =>
   self.postMessage(message, { transfer });
@@ -46,7 +51,7 @@ self.addEventListener(
     let beginning: Document | undefined;
     const onBeginning = (doc: Document) => {
       beginning = doc;
-      post({ type: "beginning", doc });
+      postDocument("beginning", doc);
     };
     try {
       const doc = await parseDocx(data.buffer, {
@@ -60,19 +65,25 @@ self.addEventListener(
       if (beginning) {
         await isRestWanted;
         sendRest(doc, beginning);
-      } else post({ type: "complete", doc }, buffersOf(doc));
+      } else if (data.sendsParts) postDocument("complete", doc, buffersOf(doc));
+      else post({ type: "complete", doc }, buffersOf(doc));
     } catch (error) {
       post({ type: "error", message: (error instanceof Error && error.message) || String(error) });
     }
   },
 );
 
+function postDocument(type: "beginning" | "complete", doc: Document, transfer?: Transferable[]) {
+  const { content, sections, ...body } = doc.package.document;
+  if (!content.some(isLong)) return post({ type, doc }, transfer);
+  sendText(content);
+  const parts = { ...doc.package, document: { ...body, content: [] } };
+  post({ type, doc: { ...doc, package: parts } }, transfer);
+}
+
 function sendRest({ package: parts, source, templateVariables }: Document, beginning: Document) {
   const { content, comments, finalSectionProperties } = parts.document;
-  const first = beginning.package.document.content.length;
-  for (let start = first; start < content.length; start += BLOCKS_PER_MESSAGE) {
-    post({ type: "text", blocks: content.slice(start, start + BLOCKS_PER_MESSAGE) });
-  }
+  sendText(content.slice(beginning.package.document.content.length));
   const nodes = source?.body.content.slice(beginning.source?.body.content.length);
   const rest: RestOfDocument = {
     body: { content: [], comments, finalSectionProperties },
@@ -80,6 +91,29 @@ function sendRest({ package: parts, source, templateVariables }: Document, begin
     templateVariables,
   };
   post({ type: "rest", rest });
+}
+
+const isLong = (block: BlockContent): block is Paragraph =>
+  block.type === "paragraph" && block.content.length > ITEMS_PER_MESSAGE;
+
+function sendText(blocks: readonly BlockContent[]) {
+  let waiting: BlockContent[] = [];
+  const send = () => {
+    if (waiting.length > 0) post({ type: "text", blocks: waiting });
+    waiting = [];
+  };
+  for (const block of blocks) {
+    if (isLong(block) || waiting.length === BLOCKS_PER_MESSAGE) send();
+    if (!isLong(block)) {
+      waiting.push(block);
+      continue;
+    }
+    for (let start = 0; start < block.content.length; start += ITEMS_PER_MESSAGE) {
+      const content = block.content.slice(start, start + ITEMS_PER_MESSAGE);
+      post({ type: "text", blocks: [{ ...block, content }], goesOn: start > 0 });
+    }
+  }
+  send();
 }
 
 /** The worker is done with them: handing them over is much cheaper than copying. */

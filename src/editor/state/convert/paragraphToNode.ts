@@ -1,7 +1,8 @@
 import type { Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
 import { mergeTabStops } from "../../../model/mergeFormatting";
-import type { Paragraph, ParagraphContent } from "../../../model/paragraph";
+import { isRun, type Paragraph, type ParagraphContent } from "../../../model/paragraph";
+import { pauseIfDue } from "../../../model/pauseIfDue";
 import type { SectionStart } from "../../../model/section";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
@@ -26,9 +27,11 @@ export function convertModelParagraph(
   openComments = new Set<number>(),
 ): Node {
   const inherited = inheritedFormatting(paragraph, resolver, extraFormatting);
-  const inline = paragraph.content.flatMap((item) =>
-    convertItem(item, inherited, resolver, openComments),
-  );
+  const prepared = extraFormatting ? undefined : preparedTexts.get(paragraph);
+  const inline =
+    prepared && prepared.resolver === resolver && openComments.size === 0
+      ? prepared.nodes
+      : paragraph.content.flatMap((item) => convertItem(item, inherited, resolver, openComments));
   const bookmarks = paragraph.content.flatMap((item) =>
     item.type === "bookmarkStart" ? { id: item.id, name: item.name } : [],
   );
@@ -39,6 +42,33 @@ export function convertModelParagraph(
     },
     inline,
   );
+}
+
+/** Runs that are converted in a moment. */
+const MANY_RUNS = 1000;
+
+const preparedTexts = new WeakMap<
+  Paragraph,
+  Readonly<{ resolver: StyleResolver | undefined; nodes: readonly Node[] }>
+>();
+
+/**
+ * Converts the text of a paragraph as long as a book in steps between which the page can answer.
+ * `convertModelParagraph` finds it then.
+ */
+export async function prepareParagraph(
+  paragraph: Paragraph,
+  resolver: StyleResolver | undefined,
+): Promise<void> {
+  if (paragraph.content.length < MANY_RUNS || !paragraph.content.every(isRun)) return;
+  const inherited = inheritedFormatting(paragraph, resolver);
+  const nodes: Node[] = [];
+  for (const run of paragraph.content) {
+    for (const node of convertRun(run, inherited, resolver)) nodes.push(node);
+    const pause = pauseIfDue();
+    if (pause) await pause;
+  }
+  preparedTexts.set(paragraph, { resolver, nodes });
 }
 
 /** What the runs of a paragraph look like as long as they say nothing themselves. */

@@ -14,7 +14,7 @@ import {
   splitAtPageBreaks,
   withAttrs,
 } from "./pageBreaks";
-import { convertModelParagraph, inheritedFormatting } from "./paragraphToNode";
+import { convertModelParagraph, inheritedFormatting, prepareParagraph } from "./paragraphToNode";
 import { type BreakType, type BreakTypes, breakTypesOf } from "./sectionBreaks";
 import { resolverOf, type StyleResolver } from "./styleResolver";
 import { convertModelTable } from "./tableToNode";
@@ -28,6 +28,13 @@ export const toProseDoc = (document: Document, { styles }: ConversionOptions = {
     splitsPages: true,
     breakTypes: breakTypesOf(document),
   });
+
+/** To be called before a document is converted, where the page must not be held up. */
+export async function prepareText({ package: { document, styles } }: Document): Promise<void> {
+  for (const block of document.content) {
+    if (block.type === "paragraph") await prepareParagraph(block, styles && resolverOf(styles));
+  }
+}
 
 /**
  * Converts what follows the beginning of a text, in steps between which the author can write. The
@@ -44,6 +51,7 @@ export async function convertRest(
   });
   const converted: ConvertedBlock[] = [];
   for (const [index, block] of content.entries()) {
+    if (block.type === "paragraph") await prepareParagraph(block, styles && resolverOf(styles));
     converted.push(convert(block, index));
     const pause = pauseIfDue();
     if (pause) await pause;

@@ -4,6 +4,7 @@ import { repackDocx } from "../../../docx/save/repackDocx";
 import type { Document, RestOfDocument } from "../../../model/document";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { unzipDocx } from "../../../model/read/docxPackage";
+import { parseDocx } from "../../../model/read/parseDocx";
 import { settleJoin } from "../../schema/base/settleJoin";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { convertRest, toProseDoc } from "../../state/convert/toProseDoc";
@@ -38,6 +39,31 @@ const read = (bytes: ArrayBuffer) =>
       onError: reject,
     });
   });
+
+test.each([
+  ["alone", 0],
+  ["behind others", 65],
+])("a paragraph as long as a book arrives whole, %s", async (_where, before) => {
+  const pieces = Array.from(
+    { length: 12_000 },
+    (_, index) => `<w:r><w:rPr><w:b w:val="${index % 2}"/></w:rPr><w:t>${index}</w:t></w:r>`,
+  );
+  const body = [...paragraphs.slice(0, before), `<w:p>${pieces.join("")}</w:p>`, ...paragraphs];
+  const { buffer } = await makeDocx(body.join(""));
+  const document = await new Promise<Document>((resolve, reject) => {
+    let beginning: Document;
+    readDocx(buffer, {
+      onDocument: (read) => {
+        beginning = read;
+        if (!read.isBeginning) resolve(read);
+      },
+      onRest: (rest) => resolve(addTheRest(beginning, rest)),
+      onError: reject,
+    });
+  });
+  const expected = await parseDocx(buffer, { preloadFonts: false });
+  expect(document.package.document).toEqual(expected.package.document);
+});
 
 /** The paragraphs of the saved text that are not in the file, and how many of the file's are missing. */
 async function findChanges(state: EditorState, document: Document) {

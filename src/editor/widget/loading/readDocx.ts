@@ -1,5 +1,6 @@
 import { createEmptyDocx } from "../../../docx/save/createEmptyDocx";
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
+import { pauseIfDue } from "../../../model/pauseIfDue";
 import type {
   ParseWorkerMessage,
   ParseWorkerRequest,
@@ -7,6 +8,7 @@ import type {
   RestRequest,
 } from "../../../model/read/parseDocx.worker";
 import { tieRestToSource, tieToSource } from "../../../model/source";
+import { addTheRest } from "./addTheRest";
 import { prepareFonts } from "./prepareFonts";
 
 interface ReadingCallbacks {
@@ -53,7 +55,21 @@ export function readDocx(
   const worker = spareWorker ?? startWorker();
   spareWorker = undefined;
   let beginning: Document | undefined;
-  const content: BlockContent[] = [];
+  let content: BlockContent[] = [];
+  /** Gives a document the text that has come before it, if any has. */
+  const takeText = async (doc: Document): Promise<Document> => {
+    if (content.length === 0) {
+      tieToSource(doc);
+      return doc;
+    }
+    const body = { ...doc.package.document, content };
+    content = [];
+    const { isBeginning } = doc;
+    const whole = { ...addTheRest(doc, { ...doc, body }), ...(isBeginning && { isBeginning }) };
+    tieToSource(whole);
+    await pauseIfDue();
+    return whole;
+  };
   const fail = (message: string) => {
     worker.terminate();
     onError(message || CANNOT_START);
@@ -61,15 +77,17 @@ export function readDocx(
   worker.onmessage = async ({ data }: MessageEvent<ParseWorkerMessage>) => {
     if (data.type === "complete") {
       worker.terminate();
-      tieToSource(data.doc);
-      onDocument(data.doc);
+      onDocument(await takeText(data.doc));
     } else if (data.type === "beginning") {
-      beginning = data.doc;
-      tieToSource(beginning);
+      beginning = await takeText(data.doc);
       await onDocument(beginning);
       worker.postMessage("rest" satisfies RestRequest);
     } else if (data.type === "text") {
-      content.push(...data.blocks);
+      const last = data.goesOn && content.pop();
+      for (const block of data.blocks) {
+        const goesOn = last && last.type === "paragraph" && block.type === "paragraph";
+        content.push(goesOn ? { ...block, content: [...last.content, ...block.content] } : block);
+      }
     } else if (data.type === "rest" && beginning) {
       worker.terminate();
       const body = { ...data.rest.body, content };

@@ -3,6 +3,7 @@ import { flushSync } from "react-dom";
 import type { Document, RestOfDocument } from "../../../model/document";
 import { pause } from "../../../model/pause";
 import { loadDocumentFonts, onFontsLoaded } from "../../../model/webFonts";
+import { prepareText } from "../../state/convert/toProseDoc";
 import type { DocxEditorProps } from "../DocxEditorProps";
 import { readDocx } from "./readDocx";
 
@@ -53,7 +54,9 @@ export function useLoading(props: DocxEditorProps) {
     let isOver = false;
     const stopReading = readDocx(source, {
       onDocument: async (document) => {
-        await Promise.race([loadFonts(document), pause(FONT_PATIENCE_MS)]);
+        const fonts = Promise.race([loadFonts(document), pause(FONT_PATIENCE_MS)]);
+        await prepareText(document);
+        await fonts;
         if (isOver) return;
         // The editor and its first pages in one go: drawn by itself, the empty editor would hold them up.
         flushSync(() => setLoading({ id, source, type: "open", document }));
