@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Frame } from "playwright";
 import { expect, test } from "vitest";
@@ -50,7 +50,7 @@ test("an author signs in, works on a novel for a week, and finds every word at i
   await press("Export");
   const copy = join(home, "copy.docx");
   await first.chooseFile(copy);
-  await page.getByTitle("Unsaved changes", { exact: true }).waitFor({ state: "detached" });
+  await expect.poll(() => existsSync(copy)).toBe(true);
   const saved = await DocxArchive.open(await toArrayBuffer(readFileSync(copy)));
   expect(await saved.read("word/document.xml")).toContain(`At noon. ${PARAGRAPHS[0]}`);
 

@@ -41,6 +41,7 @@ async function openEditor(...answers: object[]) {
   const asked: { text: string; action: string }[] = [];
   vi.stubGlobal("fetch", async (url: string, { body }: RequestInit) => {
     if (url.endsWith("/feature-flags")) return Response.json(flags);
+    if (url.endsWith("/user/settings")) return Response.json({});
     asked.push(JSON.parse(String(body)));
     return Response.json(answers.shift() ?? {});
   });
