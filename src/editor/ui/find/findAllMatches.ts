@@ -17,22 +17,45 @@ export function findAllMatches(
   searchText: string,
   options: FindOptions,
 ): { start: number; end: number }[] {
-  if (!content || !searchText) return [];
-  return Array.from(content.matchAll(createPattern(searchText, options)), ({ index, 0: text }) => ({
-    start: index,
-    end: index + text.length,
-  }));
+  const [first, ...others] = createPatterns(searchText, options);
+  if (!content || !first) return [];
+  return Array.from(content.matchAll(first)).flatMap(({ index, 0: text }) => {
+    let end = index + text.length;
+    for (const pattern of others) {
+      pattern.lastIndex = end;
+      if (!pattern.test(content)) return [];
+      end = pattern.lastIndex;
+    }
+    return { start: index, end };
+  });
 }
 
 /** Characters that one key stands for. */
 const ALIKE = ["'‘’", '"“”', "-\u2011", " \u00a0"];
 
-/** Finds the text as it is written: none of its characters has a meaning of its own. */
-function createPattern(searchText: string, { matchCase, matchWholeWord }: FindOptions) {
+/** A selected paragraph can be looked for as well, and the browser takes no pattern of some thousand letters. */
+const LETTERS_PER_PATTERN = 500;
+
+/**
+ * Patterns that find the text as it is written, one behind the other: none of its characters has a meaning of
+ * its own.
+ */
+function createPatterns(searchText: string, { matchCase, matchWholeWord }: FindOptions): RegExp[] {
   const letters = Array.from(searchText, (letter) => {
     const alike = ALIKE.find((characters) => characters.includes(letter));
     return alike ? `[${alike}]` : escapeRegExp(letter);
   });
-  const literal = letters.join("\u00ad?"); // soft hyphens are not seen within a line
-  return new RegExp(matchWholeWord ? `\\b${literal}\\b` : literal, matchCase ? "g" : "gi");
+  const edge = matchWholeWord ? "\\b" : "";
+  const patterns: RegExp[] = [];
+  for (let start = 0; start < letters.length; start += LETTERS_PER_PATTERN) {
+    const end = start + LETTERS_PER_PATTERN;
+    const literal = letters.slice(start, end).join(SOFT_HYPHEN);
+    const pattern =
+      (start === 0 ? edge : SOFT_HYPHEN) + literal + (end >= letters.length ? edge : "");
+    patterns.push(new RegExp(pattern, (start === 0 ? "g" : "y") + (matchCase ? "" : "i")));
+  }
+  return patterns;
 }
+
+/** Not seen within a line. */
+const SOFT_HYPHEN = "\u00ad?";

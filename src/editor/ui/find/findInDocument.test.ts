@@ -52,3 +52,13 @@ test.each([
   });
   expect(found).toEqual(expected);
 });
+
+test("a paragraph as long as a chapter is found as a whole", () => {
+  const words = "And the sea was\u00ad there. ".repeat(400);
+  const found = findInDocument(
+    toProseDoc(documentOf([para(`No. ${words}`), para(words.replace(/there\. $/, "here. "))])),
+    words.replaceAll("\u00ad", ""),
+    { matchCase: true, matchWholeWord: false },
+  );
+  expect(found).toEqual([[{ from: 5, to: 5 + words.length }]]);
+});
