@@ -1,7 +1,16 @@
 import { Fragment, type Node, Slice } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
-import { type Mappable, Step, StepMap, StepResult, Transform } from "prosemirror-transform";
+import {
+  AttrStep,
+  type Mappable,
+  Step,
+  StepMap,
+  StepResult,
+  Transform,
+} from "prosemirror-transform";
 import { type Edits, EditsStep, invertSteps, mapOfEdits } from "./EditsStep";
+
+type Change = (part: Transform, from: number, to: number) => void;
 
 /**
  * Changes what stands between two positions. `change` does it for one block of the document at a time,
@@ -10,12 +19,7 @@ import { type Edits, EditsStep, invertSteps, mapOfEdits } from "./EditsStep";
  * Every step of the toolkit copies the list of all blocks, and formatting a book takes a step for
  * each paragraph at least. Here it is one step for all.
  */
-export function changeBlocks(
-  tr: Transaction,
-  from: number,
-  to: number,
-  change: (part: Transform, from: number, to: number) => void,
-): void {
+export function changeBlocks(tr: Transaction, from: number, to: number, change: Change): void {
   const blocks: Node[] = [];
   const edits: Step[][] = [];
   const undoing: Step[][] = [];
@@ -42,6 +46,65 @@ export function changeBlocks(
 
 const moveSteps = (steps: readonly Step[], distance: number) =>
   steps.flatMap((step) => step.map(StepMap.offset(distance)) ?? []);
+
+/** Pieces of text, each with a look of its own. */
+const MANY_PIECES = 200;
+
+export const isLongParagraph = ({ isTextblock, childCount }: Node) =>
+  isTextblock && childCount > MANY_PIECES;
+
+/**
+ * Like `changeBlocks`, for changes of text and of the ends of paragraphs. Of a paragraph as long as a book
+ * `change` gets one part after the other: each step would copy the list of all its pieces as well.
+ */
+export const changeText = (tr: Transaction, from: number, to: number, change: Change): void =>
+  changeBlocks(tr, from, to, (part, start, end) => {
+    const block = part.doc.child(0);
+    if (isLongParagraph(block)) changeParts(part, block, { from: start, to: end }, change);
+    else change(part, start, end);
+  });
+
+function changeParts(
+  whole: Transform,
+  paragraph: Node,
+  { from, to }: Readonly<{ from: number; to: number }>,
+  change: Change,
+): void {
+  const { children, childCount } = paragraph;
+  const changed: Node[] = [];
+  const edits: Step[][] = [];
+  const undoing: Step[][] = [];
+  let { attrs } = paragraph;
+  let [before, after] = [0, 0]; // of the length of the parts so far
+  for (let index = 0; index < childCount; index += MANY_PIECES) {
+    const text = Fragment.from(children.slice(index, index + MANY_PIECES));
+    const part = new Transform(whole.doc.copy(Fragment.from(paragraph.copy(text))));
+    const isLast = index + MANY_PIECES >= childCount;
+    const start = Math.max(from - before, 1);
+    const end = Math.min(to - before, text.size + (isLast ? 2 : 1));
+    if (start < end) change(part, start, end);
+    const result = part.doc.child(0);
+    changed.push(...result.children);
+    if (isLast) attrs = result.attrs;
+    if (part.docChanged) {
+      edits.push(moveInParagraph(part.steps, before));
+      undoing.push(moveInParagraph(invertSteps(part), after));
+    }
+    before += text.size;
+    after += result.content.size;
+  }
+  if (edits.length === 0) return;
+  const block =
+    attrs === paragraph.attrs
+      ? paragraph.copy(Fragment.from(changed))
+      : paragraph.type.create(attrs, changed);
+  const range = { from: 0, to: paragraph.nodeSize };
+  whole.step(new BlocksStep(range, Fragment.from(block), edits, undoing));
+}
+
+/** What is set on the paragraph itself stays where it is. */
+const moveInParagraph = (steps: readonly Step[], distance: number) =>
+  steps.flatMap((step) => (step instanceof AttrStep ? step : moveSteps([step], distance)));
 
 /** Puts blocks into the place of others. `edits` would make the one of the other. */
 class BlocksStep extends Step {

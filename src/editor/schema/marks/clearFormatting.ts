@@ -1,5 +1,5 @@
 import type { MarkType } from "prosemirror-model";
-import { changeBlocks } from "../base/changeBlocks";
+import { changeText } from "../base/changeBlocks";
 import type { EditorSchema, MarkName } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
 import { paragraphAttrs } from "../base/nodeAttrs";
@@ -18,7 +18,7 @@ export const clearFormatting: EditorCommand = (state, dispatch) => {
   }
   const types = formattingMarks(state.schema);
   for (const { $from, $to } of selection.ranges) {
-    changeBlocks(tr, $from.pos, $to.pos, (part, from, to) => {
+    changeText(tr, $from.pos, $to.pos, (part, from, to) => {
       for (const type of types) part.removeMark(from, to, type);
       part.doc.nodesBetween(from, to, (node, pos) => {
         if (node.type.name !== "paragraph") return true;

@@ -108,7 +108,8 @@ test.each([
   ["an alignment", commands.setAlignment("center")],
   ["a style", commands.applyStyle("Title", { runFormatting: { bold: true } })],
 ])("a whole book takes one step for %s, and one back to the same blocks", (_what, command) => {
-  const plain = stateOf("one", p({}, "two", marked("three", { italic: {} })), "four");
+  const pieces = Array.from({ length: 600 }, () => ["six", marked("ten", { italic: {} })]);
+  const plain = stateOf("one", p({}, ...pieces.flat()), "four");
   const book = plain.apply(plain.tr.setSelection(new AllSelection(plain.doc)));
   let steps = 0;
   const formatted = run(book, (state, dispatch) =>

@@ -3,7 +3,7 @@ import { closeHistory } from "prosemirror-history";
 import type { Attrs, Mark, MarkType } from "prosemirror-model";
 import type { EditorState, Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
-import { changeBlocks } from "../base/changeBlocks";
+import { changeText, isLongParagraph } from "../base/changeBlocks";
 import type { EditorCommand } from "../base/extension";
 import {
   cursorParagraphAttrs,
@@ -43,7 +43,8 @@ export function toggleMark(type: MarkType): EditorCommand {
       return true;
     }
     // It takes seconds for the paragraphs of a whole book.
-    if ($from.sameParent($to) && $from.parent.inlineContent) return toggle(state, dispatch);
+    const isInParagraph = $from.sameParent($to) && $from.parent.inlineContent;
+    if (isInParagraph && !isLongParagraph($from.parent)) return toggle(state, dispatch);
     const isOn = ranges.some((range) =>
       state.doc.rangeHasMark(range.$from.pos, range.$to.pos, type),
     );
@@ -65,7 +66,7 @@ export const changeMarks =
       return true;
     }
     for (const { $from, $to } of selection.ranges) {
-      changeBlocks(tr, $from.pos, $to.pos, ofSelection);
+      changeText(tr, $from.pos, $to.pos, ofSelection);
     }
     dispatch(tr.scrollIntoView());
     return true;

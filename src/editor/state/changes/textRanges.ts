@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
-import { changeBlocks } from "../../schema/base/changeBlocks";
+import { changeText, isLongParagraph } from "../../schema/base/changeBlocks";
 
 /** An inline node, or the part of a text that lies in the range asked for. */
 export type InlineStretch = Readonly<{ node: Node; from: number; to: number }>;
@@ -31,7 +31,7 @@ export function findEnds(doc: Node, from: number, to: number): number[] {
   return places;
 }
 
-/** Like `changeBlocks`, and quicker within one paragraph. */
+/** Like `changeText`, and quicker within one paragraph. */
 export function changeRange(
   tr: Transaction,
   from: number,
@@ -39,6 +39,7 @@ export function changeRange(
   change: (part: Transform, from: number, to: number) => void,
 ): void {
   const $from = tr.doc.resolve(from);
-  if ($from.parent.inlineContent && to <= $from.end()) change(tr, from, to);
-  else changeBlocks(tr, from, to, change);
+  const isInParagraph = $from.parent.inlineContent && to <= $from.end();
+  if (isInParagraph && !isLongParagraph($from.parent)) change(tr, from, to);
+  else changeText(tr, from, to, change);
 }
