@@ -1,3 +1,4 @@
+import { findDifference } from "../../../layout/flow/findDifference";
 import type { BlockContent, Document } from "../../../model/document";
 import { isCommentRangeMarker, type Paragraph } from "../../../model/paragraph";
 import { remember } from "../../../model/remember";
@@ -12,10 +13,22 @@ export function hasSameWords(a: Document, b: Document): boolean {
     a.package.document.content.length === blocks.length &&
     a.package.document.content.every((block, index) => {
       const other = blocks[index];
-      return block === other || (other && writeWords(block) === writeWords(other));
+      return block === other || (other && saysTheSame(block, other));
     })
   );
 }
+
+/** A paragraph can be as long as a book: what stands in both, before and behind a change, says the same. */
+function saysTheSame(a: BlockContent, b: BlockContent): boolean {
+  if (a.type !== "paragraph" || b.type !== "paragraph" || a.content.length < MANY_ITEMS) {
+    return writeWords(a) === writeWords(b);
+  }
+  const { start, end, endBefore } = findDifference(a.content, b.content);
+  const [ofA, ofB] = [a.content.slice(start, end), b.content.slice(start, endBefore)];
+  return writeWords({ ...a, content: ofA }) === writeWords({ ...b, content: ofB });
+}
+
+const MANY_ITEMS = 1000;
 
 const writeWords = remember((block: BlockContent) =>
   JSON.stringify(block, (_field, value) => (isParagraph(value) ? joinRuns(value) : value)),
