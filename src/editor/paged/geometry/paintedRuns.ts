@@ -53,9 +53,12 @@ export function findText(run: Element): Text | null {
   return text instanceof Text && text.length === end - start ? text : null;
 }
 
+/** The only one: every change of the page takes time for each range that there is. */
+let range: Range | undefined;
+
 /** In the window. Without `to` it is the place between two letters: as high as they, without width. */
 export function getTextBox(text: Text, from: number, to = from): DOMRect {
-  const range = document.createRange();
+  range ??= document.createRange();
   range.setStart(text, from);
   range.setEnd(text, to);
   return range.getBoundingClientRect();

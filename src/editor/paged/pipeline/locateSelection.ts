@@ -65,9 +65,27 @@ function findRects(
       pageIndex: getPageIndex(span.element),
     })),
   );
-  if (rects.length > 0) return rects;
+  if (rects.length > 0) return joinNeighbours(rects);
   return selectionToRects(pipeline, from, to).map((rect) => placeOnPages(rect, pagesContainer));
 }
+
+/** Pieces of text side by side are drawn as one: a page can have thousands. */
+function joinNeighbours(rects: readonly SelectionRect[]): SelectionRect[] {
+  const joined: SelectionRect[] = [];
+  for (const rect of rects) {
+    const last = joined.at(-1);
+    const isBeside =
+      last &&
+      isClose(last.y, rect.y) &&
+      isClose(last.height, rect.height) &&
+      isClose(last.x + last.width, rect.x);
+    if (isBeside) last.width = rect.x + rect.width - last.x;
+    else joined.push({ ...rect });
+  }
+  return joined;
+}
+
+const isClose = (a: number, b: number) => Math.abs(a - b) < 0.5;
 
 /** The layout measures from the first page's corner, the overlays from that of the page column. */
 function placeOnPages<Place extends CaretPosition>(
