@@ -27,8 +27,9 @@ export function findInDocument(doc: Node, searchText: string, options: FindOptio
     if (node.isTextblock) {
       const pieces = listPieces(node, pos + 1);
       const text = pieces.map((piece) => piece.text).join("");
+      const locate = createLocator(pieces);
       for (const { start, end } of findAllMatches(text, searchText, options)) {
-        matches.push(locate(pieces, start, end));
+        matches.push(locate(start, end));
       }
     }
     return !node.isTextblock && node.type.name !== "textBox";
@@ -41,20 +42,28 @@ interface Piece {
   pos: number;
 }
 
-/** Where letters of a paragraph stand in the document. */
-function locate(pieces: readonly Piece[], start: number, end: number): FindMatch {
-  const ranges: TextRange[] = [];
-  let offset = 0;
-  for (const { text, pos } of pieces) {
-    const from = pos + Math.max(start - offset, 0);
-    const to = pos + Math.min(end - offset, text.length);
-    offset += text.length;
-    if (from >= to) continue;
-    const before = ranges.at(-1);
-    if (before?.to === from) before.to = to;
-    else ranges.push({ from, to });
-  }
-  return ranges;
+/** Finds where letters of a paragraph stand in the document. To be asked for one match after the other. */
+function createLocator(pieces: readonly Piece[]): (start: number, end: number) => FindMatch {
+  let index = 0;
+  let offset = 0; // of that piece in the text
+  return (start, end) => {
+    const ranges: TextRange[] = [];
+    for (let piece = pieces[index]; piece && offset < end; piece = pieces[index]) {
+      const { text, pos } = piece;
+      const from = pos + Math.max(start - offset, 0);
+      const to = pos + Math.min(end - offset, text.length);
+      const before = ranges.at(-1);
+      if (from < to) {
+        if (before?.to === from) before.to = to;
+        else ranges.push({ from, to });
+      }
+      // The next match can begin in the same piece.
+      if (offset + text.length > end) break;
+      offset += text.length;
+      index++;
+    }
+    return ranges;
+  };
 }
 
 /** The text that can be found in a paragraph, or in a content control of it. */
