@@ -6,8 +6,8 @@ import type { MeasuredLine } from "./blockMeasure";
 import { calculateTypographyMetrics } from "./lineTypography";
 import { getFontMetrics, type RunFontStyle } from "./textMetrics";
 
-/** Pixels by which the content of a line may exceed its room. */
-export const WIDTH_TOLERANCE = 0.5;
+/** Pixels by which the content of a line may exceed its room, in print too. */
+export const WIDTH_TOLERANCE = 0.1;
 /** Floating objects are looked for at this height, since a line's own is known only at its end. */
 const ESTIMATED_LINE_HEIGHT = ptToPx(DEFAULT_FONT_SIZE);
 

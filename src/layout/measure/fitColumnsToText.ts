@@ -3,6 +3,7 @@ import type { FlowBlock, FlowTableCell, TableBlock } from "../flow/flowBlock";
 import { DEFAULT_CELL_PADDING_X } from "../flow/flowTable";
 import { getLineIndents } from "./lineIndents";
 import { measureBlock } from "./measureBlock";
+import { getDrawnShare } from "./measureParagraph";
 import { getCellColumns } from "./tableGrid";
 
 /** Pixels; there is still room to click into an empty column. */
@@ -42,9 +43,11 @@ function getWidestLine(block: FlowBlock, room: number): number {
   if (measure.kind === "table") return measure.totalWidth;
   if (block.kind !== "paragraph" || measure.kind !== "paragraph") return 0;
   const { first, markerWidth, following, right } = getLineIndents(block.attrs ?? {});
+  const drawnShare = getDrawnShare(block);
   return Math.max(
     ...measure.lines.map(
-      ({ width }, index) => (index === 0 ? first + markerWidth : following) + width + right,
+      ({ width }, index) =>
+        (index === 0 ? first + markerWidth : following) + width / drawnShare + right,
     ),
   );
 }

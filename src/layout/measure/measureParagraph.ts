@@ -21,6 +21,7 @@ import { calculateEmptyParagraphMetrics } from "./lineTypography";
 import { placeTab } from "./tabPlacing";
 import {
   DEFAULT_FONT_FAMILY,
+  getFontMetrics,
   measureGap,
   measureRun,
   measureTextWidth,
@@ -49,12 +50,14 @@ export function measureParagraph(
 
   const indents = getLineIndents(attrs);
   const { first, markerWidth, following, right } = indents;
-  const bodyWidth = Math.max(1, maxWidth - following - right);
+  const drawnShare = getDrawnShare(block);
+  const getRoom = (start: number) => Math.max(1, (maxWidth - start - right) * drawnShare);
+  const bodyWidth = getRoom(following);
   function* measureLines(from: number) {
     const isStart = from === 0;
     const builder = new LineBuilder({
       firstRun: from,
-      firstLineWidth: isStart ? Math.max(1, maxWidth - first - markerWidth - right) : bodyWidth,
+      firstLineWidth: isStart ? getRoom(first + markerWidth) : bodyWidth,
       bodyWidth,
       firstLineStart: isStart ? first + markerWidth : following,
       bodyStart: following,
@@ -73,10 +76,16 @@ export function measureParagraph(
   }
   const lines = options.floatingZones?.length
     ? [...measureLines(0)]
-    : renewLines(attrs, runs, maxWidth, measureLines);
+    : renewLines(attrs, runs, maxWidth * drawnShare, measureLines);
 
   const { before = 0, after = 0 } = attrs.spacing ?? {};
   return { kind: "paragraph", lines, totalHeight: before + getLinesHeight(lines) + after };
+}
+
+/** Where letters are drawn smaller than in print, a line has as much less room for them. */
+export function getDrawnShare({ runs, attrs = {} }: ParagraphBlock): number {
+  const text = runs.find((run) => run.kind === "text");
+  return getFontMetrics(text ? runToFontStyle(text) : getParagraphFont(attrs)).drawnShare;
 }
 
 /** One line as high as the text that would be typed there; the space around it does not count. */

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { ptToPx } from "../../model/units";
 import { loadFont } from "../../model/webFonts";
 import { renderTextRun } from "../paint/runPainting";
+import { measureParagraph } from "./measureParagraph";
 import {
   buildFontString,
   getFontMetrics,
@@ -55,4 +56,19 @@ test("single lines are as high as the font that is there makes them", async () =
   resetCanvasContext();
   const { singleLineRatio } = getFontMetrics(style);
   expect(singleLineRatio * ptToPx(100)).toBeCloseTo(paint("x", style).height, 0);
+});
+
+test("lines of small letters hold as much as those of letters three times as large", async () => {
+  const fontFamily = "Tinos";
+  await loadFont(fontFamily);
+  await document.fonts.load(buildFontString({ fontFamily }));
+  resetCanvasContext();
+  const words = Array.from({ length: 2000 }, (_, index) => "wonderful".slice((index * Math.E) % 8));
+  const text = words.join(" ");
+  const breakLines = (fontSize: number, width: number) => {
+    const runs = [{ kind: "text", text, fontFamily, fontSize } as const];
+    const { lines } = measureParagraph({ kind: "paragraph", id: "0", runs }, width);
+    return lines.map(({ toChar }) => toChar);
+  };
+  expect(breakLines(11, 400)).toEqual(breakLines(33, 1200));
 });

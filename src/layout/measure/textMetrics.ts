@@ -27,6 +27,8 @@ export interface FontMetrics {
   ascent: number;
   descent: number;
   singleLineRatio: number;
+  /** How wide its letters are here over how wide they are in print. */
+  drawnShare: number;
 }
 
 interface MeasuredFont {
@@ -106,15 +108,25 @@ function readFontMetrics(style: RunFontStyle): FontMetrics {
   const px = ptToPx(style.fontSize ?? DEFAULT_FONT_SIZE);
   let ascent = px * DEFAULT_ASCENT_RATIO;
   let descent = px * DEFAULT_DESCENT_RATIO;
+  let drawnShare = 1;
   try {
     const box = measureOnCanvas("Hg", style, describeLetters(style));
     ascent = box.fontBoundingBoxAscent ?? ascent;
     descent = box.fontBoundingBoxDescent ?? descent;
+    const large = { ...style, fontSize: (style.fontSize ?? DEFAULT_FONT_SIZE) * WHOLE_PIXELS };
+    const { width } = measureOnCanvas("Hg", large, describeLetters(large));
+    drawnShare = Math.min(1, (box.width / width) * WHOLE_PIXELS);
   } catch {
     // No canvas: the shares stay.
   }
-  return { ascent, descent, singleLineRatio: getSingleLineRatio(style) };
+  return { ascent, descent, singleLineRatio: getSingleLineRatio(style), drawnShare };
 }
+
+/**
+ * Some browsers draw letters in sizes of whole 64ths of a pixel, those of 11 points a little too small.
+ * This many times as large, every size of the file format is whole pixels.
+ */
+const WHOLE_PIXELS = 3;
 
 /** Points. Large, because browsers round the height of a line to whole pixels. */
 const PROBE_SIZE = 750;
