@@ -4,6 +4,7 @@ import type {
   NumberingDefinitions,
   NumberingInstance,
 } from "./numberingDefinitions";
+import { remember } from "./remember";
 
 /** Finds the definition of a list level. */
 export type NumberingMap = Readonly<{
@@ -55,6 +56,9 @@ export function createNumberingMap(definitions: NumberingDefinitions): Numbering
     hasNumbering: (numId) => instances.has(numId),
   };
 }
+
+/** The one map of the definitions. */
+export const numberingMapOf = remember(createNumberingMap);
 
 const levelOf = (abstract: AbstractNumbering | undefined, ilvl: number) =>
   abstract?.levels.find((level) => level.ilvl === ilvl);

@@ -66,7 +66,7 @@ export function convertParagraph(
 
 export function convertParagraphAttrs(
   pmAttrs: ParagraphAttrs,
-  { styles, settings = {} }: FlowOptions = {},
+  { styles, numbering, settings = {} }: FlowOptions = {},
 ): FlowParagraphAttrs {
   const attrs: FlowParagraphAttrs = {};
   const { paragraphFormatting, runFormatting } = resolveStyle(pmAttrs, styles);
@@ -75,7 +75,7 @@ export function convertParagraphAttrs(
   if (alignment) attrs.alignment = alignment;
   const spacing = convertSpacing(pmAttrs, formatting, settings);
   if (spacing) attrs.spacing = spacing;
-  const indent = convertIndent(pmAttrs);
+  const indent = convertIndent(pmAttrs, numbering);
   if (indent) attrs.indent = indent;
 
   if (pmAttrs.styleId) attrs.styleId = pmAttrs.styleId;
@@ -145,9 +145,12 @@ function convertSpacing(
   };
 }
 
-function convertIndent(pmAttrs: ParagraphAttrs): FlowParagraphAttrs["indent"] {
+function convertIndent(
+  pmAttrs: ParagraphAttrs,
+  numbering: FlowOptions["numbering"],
+): FlowParagraphAttrs["indent"] {
   const { indentRight } = pmAttrs;
-  const { indentLeft, indentFirstLine, hangingIndent } = shownIndents(pmAttrs);
+  const { indentLeft, indentFirstLine, hangingIndent } = shownIndents(pmAttrs, numbering);
   if (indentLeft === null && indentRight === null && indentFirstLine === null) return undefined;
   const indent: FlowParagraphAttrs["indent"] = {};
   if (indentLeft !== null) indent.left = twipsToPixels(indentLeft);

@@ -4,7 +4,13 @@ import { expect, test } from "vitest";
 import { repackDocx } from "../../docx/save/repackDocx";
 import { p, r, read } from "../../docx/save/savingFixture";
 import type { EditorCommand } from "../../editor/schema/base/extension";
-import { applyStyle, generateTOC, toggleBulletList } from "../../editor/schema/commands";
+import {
+  applyStyle,
+  decreaseListLevel,
+  generateTOC,
+  increaseListLevel,
+  toggleBulletList,
+} from "../../editor/schema/commands";
 import { removeList } from "../../editor/schema/paragraphs/listCommands";
 import { splitBlockClearBorders } from "../../editor/schema/paragraphs/splitBlockClearBorders";
 import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
@@ -25,19 +31,24 @@ const STYLES = {
 const FONT =
   '<w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii="Georgia"/><w:sz w:val="28"/></w:rPr></w:rPrDefault></w:docDefaults>';
 
-/** Enter behind each paragraph, back to front. */
-const continueAll: EditorCommand = (state, dispatch) => {
-  const { doc, tr } = state;
-  for (const [index, { nodeSize }] of [...doc.children.entries()].reverse()) {
-    const end = doc.resolve(0).posAtIndex(index) + nodeSize - 1;
-    const selected = state.apply(state.tr.setSelection(TextSelection.create(doc, end)));
-    splitBlockClearBorders(selected, ({ steps }) => {
-      for (const step of steps) tr.step(step);
-    });
-  }
-  dispatch?.(tr);
-  return true;
-};
+/** Performs the commands at the end of each paragraph, back to front. */
+const inEach =
+  (...commands: readonly EditorCommand[]): EditorCommand =>
+  (state, dispatch) => {
+    const { doc, tr } = state;
+    for (const [index, { nodeSize }] of [...doc.children.entries()].reverse()) {
+      const end = doc.resolve(0).posAtIndex(index) + nodeSize - 1;
+      let here = state.apply(state.tr.setSelection(TextSelection.create(doc, end)));
+      for (const command of commands) {
+        command(here, (change) => {
+          for (const step of change.steps) tr.step(step);
+          here = here.apply(change);
+        });
+      }
+    }
+    dispatch?.(tr);
+    return true;
+  };
 
 type ChooseCommand = (styles: StyleDefinitions) => EditorCommand;
 
@@ -48,15 +59,26 @@ test.each<[string, ChooseCommand]>([
   ]),
   ["taken out of its list", () => removeList],
   ["in a table of contents", () => generateTOC],
-  ["continued by Enter", () => continueAll],
+  ["continued by Enter", () => inEach(splitBlockClearBorders)],
   ["in a list", () => toggleBulletList],
+  ["on a lower level of its list", () => inEach(increaseListLevel)],
+  ["back on its level", () => inEach(increaseListLevel, decreaseListLevel)],
 ])("text %s looks the same when opened again", async (_what, choose) => {
   const styles = Object.entries(STYLES).map(
     ([id, xml]) => `<w:style w:type="paragraph" w:styleId="${id}"><w:pPr>${xml}</w:pPr></w:style>`,
   );
-  const lists = ["", '<w:ind w:left="500"/>'].map(
-    (indent, index) =>
-      `<w:abstractNum w:abstractNumId="${index}"><w:lvl w:ilvl="0"><w:lvlText w:val="%1"/><w:pPr>${indent}</w:pPr></w:lvl></w:abstractNum>` +
+  const levels = [
+    ["", '<w:ind w:left="900" w:hanging="200"/>'],
+    ['<w:ind w:left="500"/>', '<w:ind w:hanging="100"/>'],
+  ].map((indents) =>
+    indents.map(
+      (indent, ilvl) =>
+        `<w:lvl w:ilvl="${ilvl}"><w:lvlText w:val="%1"/><w:pPr>${indent}</w:pPr></w:lvl>`,
+    ),
+  );
+  const lists = levels.map(
+    (ofList, index) =>
+      `<w:abstractNum w:abstractNumId="${index}">${ofList.join("")}</w:abstractNum>` +
       `<w:num w:numId="${index + 1}"><w:abstractNumId w:val="${index}"/></w:num>`,
   );
   const ownFormatting = [

@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { paragraphAttrs } from "../../editor/schema/base/nodeAttrs";
-import { createNumberingMap, type NumberingMap } from "../../model/numberingMap";
+import { type NumberingMap, numberingMapOf } from "../../model/numberingMap";
 import { nodeIndexFromBlockId, topLevelBlockId } from "./blockIds";
 import { findDifference } from "./findDifference";
 import type { FlowBlock } from "./flowBlock";
@@ -50,7 +50,7 @@ export class FlowBlockCache {
 
   update(doc: Node, options: FlowOptions): FlowBlock[] {
     const isRenumbered = options.numbering !== this.options.numbering;
-    if (isRenumbered) this.numbering = options.numbering && createNumberingMap(options.numbering);
+    if (isRenumbered) this.numbering = options.numbering && numberingMapOf(options.numbering);
     if (
       options.theme !== this.options.theme ||
       options.styles !== this.options.styles ||

@@ -1,3 +1,7 @@
+import type { ParagraphFormatting } from "../../../model/formatting";
+import { formattingEquals } from "../../../model/formattingEquals";
+import type { NumberingDefinitions } from "../../../model/numberingDefinitions";
+import { numberingMapOf } from "../../../model/numberingMap";
 import type { ParagraphAttrs } from "../base/nodeAttrs";
 
 /** The numbers of the lists that the editor makes. Further numbered ones go on from there. */
@@ -33,23 +37,38 @@ export const leaveList = (attrs: ParagraphAttrs): Partial<ParagraphAttrs> => ({
 
 type Indents = Pick<ParagraphAttrs, "indentLeft" | "indentFirstLine" | "hangingIndent">;
 
-export const indentsOfStyle = ({ _styleFormatting: style }: ParagraphAttrs): Indents => ({
-  indentLeft: style?.indentLeft ?? null,
-  indentFirstLine: style?.indentFirstLine ?? null,
-  hangingIndent: style?.hangingIndent ?? false,
+export const indentsOfStyle = ({ _styleFormatting }: ParagraphAttrs): Indents =>
+  indentsIn(_styleFormatting);
+
+const indentsIn = (formatting: ParagraphFormatting | null | undefined): Indents => ({
+  indentLeft: formatting?.indentLeft ?? null,
+  indentFirstLine: formatting?.indentFirstLine ?? null,
+  hangingIndent: formatting?.hangingIndent ?? false,
 });
 
-/** With those that an item of a list made here has from its level, until the file is read again. */
-export function shownIndents(attrs: ParagraphAttrs): Indents {
+/** With those that an item has from its list, as when the file is read again. */
+export function shownIndents(attrs: ParagraphAttrs, numbering?: NumberingDefinitions): Indents {
   const { indentLeft, indentFirstLine, hangingIndent, numPr, listIsBullet } = attrs;
   const own = { indentLeft, indentFirstLine, hangingIndent };
-  const isComplete = indentLeft !== null && !isMadeHere(attrs, listIsBullet === true);
-  if (!numPr?.numId || isComplete) return own;
-  const given = indentsOfLevel(numPr.ilvl ?? 0);
-  return {
-    ...(indentFirstLine === null ? given : own),
-    indentLeft: indentLeft ?? given.indentLeft,
-  };
+  if (!numPr?.numId) return own;
+  const isMade = isMadeHere(attrs, listIsBullet === true);
+  const read = isMade || !numbering ? own : withMissing(own, indentsInFile(attrs, numbering));
+  const isComplete = read.indentLeft !== null && !isMade;
+  return isComplete ? read : withMissing(read, indentsOfLevel(numPr.ilvl ?? 0));
+}
+
+const withMissing = (own: Indents, given: Indents): Indents => ({
+  ...(own.indentFirstLine === null ? given : own),
+  indentLeft: own.indentLeft ?? given.indentLeft,
+});
+
+/** The list comes before the style, unless it is that of the style. */
+function indentsInFile(attrs: ParagraphAttrs, numbering: NumberingDefinitions): Indents {
+  const { numId = 0, ilvl = 0 } = attrs.numPr ?? {};
+  const ofList = indentsIn(numberingMapOf(numbering).getLevel(numId, ilvl)?.pPr);
+  const ofStyle = indentsOfStyle(attrs);
+  const isListOfStyle = formattingEquals(attrs.numPr, attrs._styleFormatting?.numPr);
+  return isListOfStyle ? withMissing(ofStyle, ofList) : withMissing(ofList, ofStyle);
 }
 
 /** Twips, for the lists that the editor makes. */

@@ -6,7 +6,7 @@ import {
   type NumberingDefinitions,
   type NumberingInstance,
 } from "../../../model/numberingDefinitions";
-import { createNumberingMap } from "../../../model/numberingMap";
+import { numberingMapOf } from "../../../model/numberingMap";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { indentsOfLevel } from "../../schema/paragraphs/listItems";
 
@@ -28,7 +28,7 @@ export function withoutListIndents(
   lists: EditorLists | undefined,
 ): ParagraphFormatting | undefined {
   const { numId = 0, ilvl = 0 } = formatting?.numPr ?? {};
-  const level = numId && lists && createNumberingMap(lists.definitions).getLevel(numId, ilvl);
+  const level = numId && lists && numberingMapOf(lists.definitions).getLevel(numId, ilvl);
   if (!formatting || !level) return formatting;
   const { indentLeft, indentFirstLine, hangingIndent, ...others } = formatting;
   const given = level.pPr ?? {};

@@ -96,7 +96,7 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     const table = getTableContext(state);
     if (table.isInTable && table.cellBorderColor) this.takeBorderColor(table.cellBorderColor);
     const attrs = cursorParagraphAttrs(state);
-    const indents = attrs && shownIndents(attrs);
+    const indents = attrs && shownIndents(attrs, this.openDocument.getDocument().package.numbering);
     return {
       selectionFormatting: {
         ...toSelectionFormatting(selectionState, shownMarks(state), attrs?.listIsBullet ?? null),
