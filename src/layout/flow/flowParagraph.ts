@@ -18,7 +18,7 @@ import type {
 } from "./flowBlock";
 import { convertParagraphBorders } from "./flowBorders";
 import type { FlowOptions } from "./flowOptions";
-import { contentToRuns } from "./flowRuns";
+import { contentToRuns, isKerned } from "./flowRuns";
 import { renewRuns } from "./renewRuns";
 import { withTableSpacing } from "./tableStyleSpacing";
 
@@ -40,7 +40,7 @@ export function convertParagraph(
       : undefined;
   const pmAttrs = withTableSpacing(paragraphAttrs(node), options);
   const attrs = known?.result.attrs ?? convertParagraphAttrs(pmAttrs, options);
-  const { fontSize } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};
+  const { fontSize, kerning } = resolveStyle(pmAttrs, options.styles).runFormatting ?? {};
   const convertContent = (content: Fragment, pos: number) => {
     const runs = contentToRuns(content, pos, options);
     for (const run of runs) {
@@ -48,6 +48,7 @@ export function convertParagraph(
       const hasFont = isText || run.kind === "tab";
       if (hasFont && attrs.defaultFontFamily) run.fontFamily ??= attrs.defaultFontFamily;
       if (isText && fontSize) run.fontSize ??= halfPointsToPoints(fontSize);
+      if (isText && kerning) run.isKerned ??= isKerned(run, kerning);
     }
     return runs;
   };

@@ -25,7 +25,7 @@ test.each([
   ],
   ["allCaps", {}, { caps: "all" }],
   ["characterSpacing", { spacing: 30, kerning: 20 }, { letterSpacing: 2, isKerned: true }],
-  ["characterSpacing", { kerning: 24 }, {}],
+  ["characterSpacing", { kerning: 24 }, { isKerned: false }],
 ])("the mark %s with %o", (name, attrs, expected) => {
   expect(extractRunFormatting([schema.mark(name, attrs)], undefined)).toEqual(expected);
 });

@@ -83,11 +83,13 @@ function applyCharacterSpacing(
   formatting: FlowRunFormatting,
   { spacing, kerning }: MarkAttrs["characterSpacing"],
 ): void {
-  const { fontSize = DEFAULT_FONT_SIZE } = formatting;
   if (spacing) formatting.letterSpacing = twipsToPixels(spacing);
-  // The kerning is given as the size from which there is some.
-  if (kerning && fontSize >= halfPointsToPoints(kerning)) formatting.isKerned = true;
+  if (kerning !== null) formatting.isKerned = isKerned(formatting, kerning);
 }
+
+/** The kerning is given as the size from which there is some, in half-points; 0 stands for none. */
+export const isKerned = ({ fontSize = DEFAULT_FONT_SIZE }: FlowRunFormatting, kerning: number) =>
+  kerning > 0 && fontSize >= halfPointsToPoints(kerning);
 
 function applyMark(
   formatting: FlowRunFormatting,

@@ -29,7 +29,7 @@ const STYLES = {
   Verse: '<w:tabs><w:tab w:val="left" w:pos="400"/></w:tabs><w:ind w:left="700" w:hanging="300"/>',
 };
 const FONT =
-  '<w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii="Georgia"/><w:sz w:val="28"/></w:rPr></w:rPrDefault></w:docDefaults>';
+  '<w:docDefaults><w:rPrDefault><w:rPr><w:rFonts w:ascii="Georgia"/><w:sz w:val="28"/><w:kern w:val="20"/></w:rPr></w:rPrDefault></w:docDefaults>';
 
 /** Performs the commands at the end of each paragraph, back to front. */
 const inEach =
