@@ -27,18 +27,29 @@ test("lists that were made here get definitions of their own, whatever the file 
   expect(after.package.numbering.nums).toHaveLength(4);
 });
 
+const pPr = { indentLeft: 720, indentFirstLine: -360, hangingIndent: true };
+const bullets: NumberingDefinitions = {
+  abstractNums: [{ abstractNumId: 0, levels: [{ ilvl: 0, numFmt: "bullet", lvlText: "•", pPr }] }],
+  nums: [{ numId: 1, abstractNumId: 0 }],
+};
+const numPr = { numId: 1, ilvl: 0 };
+
 test("a new item leaves its indents to its list", () => {
-  const pPr = { indentLeft: 720, indentFirstLine: -360, hangingIndent: true };
-  const numbering: NumberingDefinitions = {
-    abstractNums: [
-      { abstractNumId: 0, levels: [{ ilvl: 0, numFmt: "bullet", lvlText: "•", pPr }] },
-    ],
-    nums: [{ numId: 1, abstractNumId: 0 }],
-  };
-  const numPr = { numId: 1, ilvl: 0 };
-  const book = documentOf([styled({ numPr, ...pPr, indentLeft: 900 }, "ab")], { numbering });
+  const book = documentOf([styled({ numPr, ...pPr, indentLeft: 900 }, "ab")], {
+    numbering: bullets,
+  });
   const { doc } = new Transform(toProseDoc(book)).split(2);
   const [, added] = fromProseDoc(doc, book).package.document.content;
   expect(added).toMatchObject({ formatting: { numPr, indentLeft: 900 } });
   expect(added).not.toHaveProperty("formatting.hangingIndent");
+});
+
+test("a new item says itself what it has from its style in place of its list", () => {
+  const [styleId, indentLeft] = ["Verse", 900];
+  const styles = { styles: [{ styleId, type: "paragraph", pPr: { indentLeft } } as const] };
+  const doc = schema.node("doc", null, [p({ styleId, indentLeft, numPr }, "a")]);
+  const saved = fromProseDoc(doc, documentOf([], { styles, numbering: bullets }));
+  expect(saved.package.document.content).toMatchObject([
+    { formatting: { styleId, indentLeft, numPr } },
+  ]);
 });

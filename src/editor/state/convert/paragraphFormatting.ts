@@ -24,26 +24,27 @@ export function paragraphAttrsToFormatting(
 
   const styled = anyFields<ParagraphFormatting>({ styleId: attrs.styleId || undefined });
   const style = resolver?.resolveParagraphStyle(attrs.styleId).paragraphFormatting;
-  if (!loaded && !stored) {
-    // What a new paragraph does not say is up to its style. But behind a chapter's title it is written
-    // on the same page, also where the style of titles begins a new one, and without the rule below that;
-    // and below a table it is no item.
-    const { pageBreakBefore, numPr } = OFF;
-    const off = { pageBreakBefore, numPr, borders: switchedOff(style).borders };
-    return followAttrs(styled, attrsOf(styled, resolver), attrs, off);
-  }
-  const shown = loaded ?? attrsOf(stored, resolver);
   // An item without indents of its own has those of its list, also where the style has others.
   const off = switchedOff(isListItem(attrs) ? withoutIndents(style) : style);
+  const given = attrsOf(styled, resolver);
+  // To an item of another list than the style's, that list gives indents before the style does.
+  const isInOwnList = isListItem(attrs) && !formattingEquals(attrs.numPr, given.numPr);
+  const ofList = isInOwnList ? WITHOUT_INDENT : {};
+  if (!loaded && !stored) {
+    // What a new paragraph does not say is up to its style, unless it knows what that gives. But behind a
+    // chapter's title it is written on the same page, also where the style of titles begins a new one, and
+    // without the rule below that; and below a table it is no item.
+    const { pageBreakBefore, numPr, borders } = off;
+    const known = attrs._styleFormatting ? off : { pageBreakBefore, numPr, borders };
+    return followAttrs(styled, { ...given, ...ofList }, attrs, known);
+  }
+  const shown = loaded ?? attrsOf(stored, resolver);
   if (!resolver || attrs.styleId === shown.styleId) return followAttrs(stored, shown, attrs, off);
 
   // Of what an applied style gives, only that counts which is different now.
-  const given = attrsOf(styled, resolver);
   const before = Object.fromEntries(GIVEN_BY_STYLE.map((name) => [name, given[name]]));
   const own = Object.entries(stored ?? {}).filter(([field]) => !(field in before));
-  // To an item of another list than the style's, that list gives indents before the style does.
-  const isInOwnList = isListItem(attrs) && !formattingEquals(attrs.numPr, given.numPr);
-  const unchanged = { ...shown, ...before, ...(isInOwnList && WITHOUT_INDENT) };
+  const unchanged = { ...shown, ...before, ...ofList };
   return followAttrs(Object.fromEntries(own), unchanged, attrs, off);
 }
 

@@ -5,7 +5,7 @@ import type { TextFormatting } from "../../../model/formatting";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import type { EditorCommand } from "../../schema/base/extension";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
-import { applyStyle, generateTOC } from "../../schema/commands";
+import { applyStyle, generateTOC, setIndentFirstLine } from "../../schema/commands";
 import { clearFormatting } from "../../schema/marks/clearFormatting";
 import { replacingMarks } from "../../schema/marks/currentMarks";
 import { isListItem } from "../../schema/paragraphs/listItems";
@@ -60,13 +60,20 @@ function perform(state: EditorState, command: EditorCommand | undefined): Editor
 }
 
 test.each([
-  ["behind a title", "Title", 4, "{styleId:Title}one / {styleId:Body}x"],
-  ["within a title", "Title", 3, "{styleId:Title}on / {styleId:Title}xe"],
-  ["where the style names no next one", "Scene", 4, "{styleId:Scene}one / {styleId:Scene}x"],
+  ["behind a title", "Title", 4, [], "{styleId:Title}one / {styleId:Body}x"],
+  ["within a title", "Title", 3, [], "{styleId:Title}on / {styleId:Title}xe"],
+  ["where the style names no next one", "Scene", 4, [], "{styleId:Scene}one / {styleId:Scene}x"],
+  [
+    "behind a title, and Backspace",
+    "Title",
+    4,
+    [setIndentFirstLine(0)],
+    "{styleId:Title}one / {styleId:Body,indentFirstLine:0}x",
+  ],
 ])("Enter %s: the text written then says no more than its style", (_where, ...given) => {
-  const [styleId, cursor, expected] = given;
+  const [styleId, cursor, commands, expected] = given;
   const { book, state } = open(styleId, cursor);
-  const next = perform(state, splitBlockClearBorders);
+  const next = [splitBlockClearBorders, ...commands].reduce(perform, state);
   const { doc } = next.apply(next.tr.setStoredMarks(replacingMarks(next)).insertText("x"));
   const blocks = paragraphsIn(fromProseDoc(doc, book).package.document.content);
   const shown = blocks.map((block) => showSet(block.formatting) + show(block));
