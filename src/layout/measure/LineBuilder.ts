@@ -35,6 +35,8 @@ export interface LineSetting {
   spacing?: ParagraphSpacing;
   /** Of lines without text. */
   font: RunFontStyle;
+  /** How wide letters are here over how wide they are in print. */
+  drawnShare: number;
   floatingZones?: readonly FloatingArea[];
   /** From the origin of the zones to the top of the paragraph. */
   paragraphYOffset?: number;
@@ -55,6 +57,8 @@ export class LineBuilder {
   private toRun = 0;
   private toChar = 0;
   private room = 0;
+  /** Letters that are drawn smaller than in print must not fill all of the room. */
+  private usableShare = 1;
   private spaceAbove = 0;
   /** On the other side of an object in the middle. */
   private otherSide: LineRoom | undefined;
@@ -83,7 +87,7 @@ export class LineBuilder {
   }
 
   isWiderThanLine(width: number): boolean {
-    return width > this.room + WIDTH_TOLERANCE;
+    return width > this.room * this.usableShare + WIDTH_TOLERANCE;
   }
 
   hasRoom(width: number): boolean {
@@ -122,9 +126,10 @@ export class LineBuilder {
     this.font = style;
   }
 
-  /** Lets the line run past its edge, to a tab stop beyond it. */
+  /** Lets a tab or a picture end at the very edge of the line, or at a tab stop beyond it. */
   reachTo(width: number): void {
     this.room = Math.max(this.room, width);
+    this.usableShare = 1;
   }
 
   /** Puts a piece on the line, which now ends at the given place. */
@@ -203,6 +208,7 @@ export class LineBuilder {
     this.leftOffset = leftOffset;
     this.rightOffset = rightOffset;
     this.room = Math.max(1, room);
+    this.usableShare = this.setting.drawnShare;
   }
 
   private closeLine(): MeasuredLine {

@@ -50,19 +50,19 @@ export function measureParagraph(
 
   const indents = getLineIndents(attrs);
   const { first, markerWidth, following, right } = indents;
+  const bodyWidth = Math.max(1, maxWidth - following - right);
   const drawnShare = getDrawnShare(block);
-  const getRoom = (start: number) => Math.max(1, (maxWidth - start - right) * drawnShare);
-  const bodyWidth = getRoom(following);
   function* measureLines(from: number) {
     const isStart = from === 0;
     const builder = new LineBuilder({
       firstRun: from,
-      firstLineWidth: isStart ? getRoom(first + markerWidth) : bodyWidth,
+      firstLineWidth: isStart ? Math.max(1, maxWidth - first - markerWidth - right) : bodyWidth,
       bodyWidth,
       firstLineStart: isStart ? first + markerWidth : following,
       bodyStart: following,
       spacing: attrs.spacing,
       font: getParagraphFont(attrs),
+      drawnShare,
       ...options,
     });
     const isMidWord = endsInWord(runs, from - 1);
@@ -82,7 +82,7 @@ export function measureParagraph(
   return { kind: "paragraph", lines, totalHeight: before + getLinesHeight(lines) + after };
 }
 
-/** Where letters are drawn smaller than in print, a line has as much less room for them. */
+/** How wide the letters of a paragraph are here over how wide they are in print. */
 export function getDrawnShare({ runs, attrs = {} }: ParagraphBlock): number {
   const text = runs.find((run) => run.kind === "text");
   return getFontMetrics(text ? runToFontStyle(text) : getParagraphFont(attrs)).drawnShare;
@@ -141,11 +141,14 @@ function addTab(filling: Filling, run: TabFlowRun, index: number): void {
   // One without a size of its own is as high as the text of its line.
   const style = run.fontSize === undefined ? undefined : runToFontStyle(run);
   if (style) builder.recordFont(style);
-  const tab = findTab(filling, run, index);
-  if (tab.ownStop !== undefined) builder.reachTo(tab.ownStop - builder.start);
-  builder.makeRoom(tab.width, index, 0, style);
+  const reachStop = () => {
+    const { width, ownStop } = findTab(filling, run, index);
+    builder.reachTo(ownStop === undefined ? 0 : ownStop - builder.start);
+    return width;
+  };
+  builder.makeRoom(reachStop(), index, 0, style);
   // On a line of its own it may be another width.
-  builder.add(findTab(filling, run, index).width, index, 1);
+  builder.add(reachStop(), index, 1);
 }
 
 /** For the page numbers behind a tab, before there are pages. */
@@ -186,10 +189,14 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
     builder.startLine(index + 1, 0);
     return;
   }
-  builder.makeRoom(run.width, index, 0);
+  builder.reachTo(0);
+  builder.makeRoom(run.width - ROUNDED_PX, index, 0);
   builder.add(run.width, index, 1);
   builder.growTo(run.height);
 }
+
+/** Pictures are as wide as whole pixels: by so much they can be too wide for their place. */
+const ROUNDED_PX = 0.5;
 
 /** Runs for every word of the book, so nothing is created for a word. */
 function addText(filling: Filling, run: TextFlowRun, index: number, isMidWord: boolean): void {

@@ -59,16 +59,28 @@ test("single lines are as high as the font that is there makes them", async () =
 });
 
 test("lines of small letters hold as much as those of letters three times as large", async () => {
-  const fontFamily = "Tinos";
-  await loadFont(fontFamily);
-  await document.fonts.load(buildFontString({ fontFamily }));
-  resetCanvasContext();
+  await useTinos();
   const words = Array.from({ length: 2000 }, (_, index) => "wonderful".slice((index * Math.E) % 8));
-  const text = words.join(" ");
   const breakLines = (fontSize: number, width: number) => {
-    const runs = [{ kind: "text", text, fontFamily, fontSize } as const];
+    const runs = [{ kind: "text", text: words.join(" "), fontFamily: "Tinos", fontSize } as const];
     const { lines } = measureParagraph({ kind: "paragraph", id: "0", runs }, width);
     return lines.map(({ toChar }) => toChar);
   };
   expect(breakLines(11, 400)).toEqual(breakLines(33, 1200));
 });
+
+test("a page number stays behind its tab, which a long title leaves the next line", async () => {
+  await useTinos();
+  const font = { fontFamily: "Tinos", fontSize: 11 };
+  const text = (content: string) => ({ kind: "text", text: content, ...font }) as const;
+  const runs = [text("The Long Road to the Sea"), { kind: "tab", ...font } as const, text("1258")];
+  const tabs = [{ val: "end", pos: 2700 } as const];
+  const { lines } = measureParagraph({ kind: "paragraph", id: "0", runs, attrs: { tabs } }, 180);
+  expect(lines.map(({ toRun }) => toRun)).toEqual([0, 2]);
+});
+
+async function useTinos(): Promise<void> {
+  await loadFont("Tinos");
+  await document.fonts.load(buildFontString({ fontFamily: "Tinos" }));
+  resetCanvasContext();
+}
