@@ -64,12 +64,20 @@ const withMissing = (own: Indents, given: Indents): Indents => ({
 
 /** The list comes before the style, unless it is that of the style. */
 function indentsInFile(attrs: ParagraphAttrs, numbering: NumberingDefinitions): Indents {
-  const { numId = 0, ilvl = 0 } = attrs.numPr ?? {};
-  const ofList = indentsIn(numberingMapOf(numbering).getLevel(numId, ilvl)?.pPr);
+  const ofList = indentsIn(levelInFile(attrs, numbering)?.pPr);
   const ofStyle = indentsOfStyle(attrs);
   const isListOfStyle = formattingEquals(attrs.numPr, attrs._styleFormatting?.numPr);
   return isListOfStyle ? withMissing(ofStyle, ofList) : withMissing(ofList, ofStyle);
 }
+
+/** Null where neither the paragraph nor its list in the file says so. */
+export function hasBullet(attrs: ParagraphAttrs, numbering: NumberingDefinitions): boolean | null {
+  const level = levelInFile(attrs, numbering);
+  return attrs.listIsBullet ?? (level ? level.numFmt === "bullet" : null);
+}
+
+const levelInFile = ({ numPr }: ParagraphAttrs, numbering: NumberingDefinitions) =>
+  numberingMapOf(numbering).getLevel(numPr?.numId ?? 0, numPr?.ilvl ?? 0);
 
 /** Twips, for the lists that the editor makes. */
 export const indentsOfLevel = (ilvl: number) => ({

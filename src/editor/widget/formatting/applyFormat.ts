@@ -6,8 +6,9 @@ import { halfPointsToPoints, pointsToHalfPoints } from "../../../model/units";
 import type { EditorCommand } from "../../schema/base/extension";
 import * as commands from "../../schema/commands";
 import { changeFontSizes } from "../../schema/marks/fontSizes";
+import { removeList } from "../../schema/paragraphs/listCommands";
 import { type ResolvedStyle, resolverOf } from "../../state/convert/styleResolver";
-import { type FormatAction, findCommand } from "../../ui/commands/formatCommands";
+import { FORMAT_COMMANDS, type FormatAction, findCommand } from "../../ui/commands/formatCommands";
 import { mapHexToHighlightName } from "../../ui/options/colors";
 import { firstFontFamily } from "../../ui/options/fonts";
 import type { OpenDocument } from "../OpenDocument";
@@ -21,7 +22,14 @@ export const applyFormat = (openDocument: OpenDocument, action: TextAction) =>
 type TextAction = Exclude<FormatAction, "insertLink">;
 
 function commandFor(action: TextAction, openDocument: OpenDocument): EditorCommand {
-  if (typeof action === "string") return findCommand(action);
+  if (typeof action === "string") {
+    // The toggles know only the lists that the editor made.
+    const { selectionFormatting } = openDocument.selection.getSnapshot();
+    const endsList = FORMAT_COMMANDS.list.some(
+      (list) => list.action === action && list.isOn(selectionFormatting),
+    );
+    return endsList ? removeList : findCommand(action);
+  }
   switch (action.type) {
     case "alignment":
       return commands.setAlignment(action.value);

@@ -6,8 +6,8 @@ import { makeDocx } from "../../../model/read/docxFixture";
 import { openWidget, paragraph } from "../widgetFixture";
 
 /** A document on the screen, and what its text looks like: "road[bold]" for a bold word. */
-async function openText(body: string) {
-  const desk = await openWidget({ documentBuffer: (await makeDocx(body)).buffer });
+async function openText(body: string, parts?: Record<string, string>) {
+  const desk = await openWidget({ documentBuffer: (await makeDocx(body, parts)).buffer });
   await desk.seesText("road");
   const editor = desk.handle.getEditorRef();
   const getState = () => editor!.getState()!;
@@ -113,6 +113,22 @@ test("at a caret the toolbar shows how the next letter will look", async () => {
   await expect.element(sizeField()).toHaveTextContent("14");
   await userEvent.keyboard("x");
   await expect.poll(desk.text).toBe("lo[italic]|x[bold,italic,28]|ng road home[italic]");
+});
+
+test("the button of a list from the file shows it at a new item too, and ends it", async () => {
+  const level = '<w:lvl w:ilvl="0"><w:numFmt w:val="decimal"/><w:lvlText w:val="%1)"/></w:lvl>';
+  const desk = await openText(
+    '<w:p><w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr><w:r><w:t>road</w:t></w:r></w:p>',
+    {
+      "word/numbering.xml": `<w:numbering><w:abstractNum w:abstractNumId="0">${level}</w:abstractNum><w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:numbering>`,
+    },
+  );
+  desk.select(3);
+  await userEvent.keyboard("{Enter}");
+  const button = toolbar().getByRole("button", { name: "Numbered List" });
+  await expect.element(button).toHaveAttribute("aria-pressed", "true");
+  await button.click();
+  await expect.element(button).toHaveAttribute("aria-pressed", "false");
 });
 
 test("text of several sizes shows none, and each of them grows by a step", async () => {

@@ -7,7 +7,7 @@ import { findCaretRun } from "../../paged/geometry/findCaretRun";
 import { cursorParagraphAttrs } from "../../schema/base/selectedParagraphs";
 import { shownMarks } from "../../schema/marks/currentMarks";
 import { hasSeveralSizes } from "../../schema/marks/fontSizes";
-import { shownIndents } from "../../schema/paragraphs/listItems";
+import { hasBullet, shownIndents } from "../../schema/paragraphs/listItems";
 import { type ContextInTable, getTableContext } from "../../schema/tables/tableContext";
 import { Subscribable } from "../../state/history/Subscribable";
 import { extractSelectionState } from "../../state/selectionState";
@@ -96,10 +96,15 @@ export class SelectionWatch extends Subscribable<SelectionSummary> {
     const table = getTableContext(state);
     if (table.isInTable && table.cellBorderColor) this.takeBorderColor(table.cellBorderColor);
     const attrs = cursorParagraphAttrs(state);
-    const indents = attrs && shownIndents(attrs, this.openDocument.getDocument().package.numbering);
+    const { numbering } = this.openDocument.getDocument().package;
+    const indents = attrs && shownIndents(attrs, numbering);
     return {
       selectionFormatting: {
-        ...toSelectionFormatting(selectionState, shownMarks(state), attrs?.listIsBullet ?? null),
+        ...toSelectionFormatting(
+          selectionState,
+          shownMarks(state),
+          attrs && hasBullet(attrs, numbering),
+        ),
         ...(hasSeveralSizes(state) && { fontSize: null }),
       },
       paragraphIndentLeft: indents?.indentLeft ?? 0,

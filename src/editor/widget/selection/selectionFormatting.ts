@@ -9,7 +9,7 @@ import type { ListState } from "../../ui/options/paragraphs";
 
 /**
  * `marks` are those of the selected text or, at a cursor, of the text that is typed next. `listIsBullet` is what
- * the paragraph says of its own list; null when it says nothing.
+ * is known of the paragraph's list; null when that is nothing.
  */
 export function toSelectionFormatting(
   { paragraphFormatting: paragraph, styleId }: SelectionState,
