@@ -26,12 +26,15 @@ function getMarkerWidth(attrs: FlowParagraphAttrs, start: number, leftIndent: nu
   const width = measureTextWidth(listMarker, font);
   if (markerSuffix === "nothing") return width;
   if (markerSuffix === "space") return width + measureTextWidth(" ", font);
+  const end = start + width;
+  // A marker can hang into the margin, where there are no stops.
+  if (leftIndent <= 0 && end < leftIndent) return leftIndent - start;
   const stops = {
     explicitStops: tabs,
     defaultTabInterval: tabInterval,
     leftIndent: Math.round(pixelsToTwips(leftIndent)),
   };
-  return width + calculateTabWidth(start + width, stops).width;
+  return width + calculateTabWidth(end, stops).width;
 }
 
 /** A chapter's number looks like its title. */

@@ -105,6 +105,7 @@ test.each<[string, FlowParagraphAttrs, number[]]>([
   ["a first-line indent", { indent: { left: 20, firstLine: 40, right: 10 } }, [80, 120]],
   ["a hanging indent", { indent: { left: 40, hanging: 20 } }, [130, 110]],
   ["a list marker", { listMarker: "1.", indent: { left: 40, hanging: 40 } }, [110, 110]],
+  ["a marker in the margin", { listMarker: "1.", indent: { hanging: 40 } }, [150, 150]],
   ["a marker with a space behind it", { listMarker: "1.", markerSuffix: "space" }, [120, 150]],
   [
     "a marker wider than its indent, which leads to the next stop",
