@@ -36,6 +36,12 @@ test.each<[string, unknown[], Blocks, string]>([
     "on[e{indentLeft:720} / two]",
   ],
   ["setIndentLeft", [-5], [p({ indentLeft: 100 }, "one|")], "one|"],
+  [
+    "setIndentLeft",
+    [0],
+    [p({ ...itemOfFile, indentLeft: 500 }, "one|")],
+    "one|{indentLeft:0,numPr:{numId:5,ilvl:2},listMarker:3.}",
+  ],
   ["setIndentFirstLine", [360, true], ["one|"], "one|{indentFirstLine:360,hangingIndent:true}"],
   ["setIndentFirstLine", [0], [p({ indentFirstLine: 360, hangingIndent: true }, "one|")], "one|"],
   [

@@ -3,6 +3,7 @@ import type { CommandFactory, EditorCommand } from "../base/extension";
 import type { ParagraphAttrs } from "../base/nodeAttrs";
 import { changeSelectedParagraphs, cursorParagraphAttrs } from "../base/selectedParagraphs";
 import { generateTOC } from "./generateTOC";
+import { isListItem } from "./listItems";
 
 export const setParagraphAttr = <Name extends keyof ParagraphAttrs>(
   name: Name,
@@ -26,6 +27,10 @@ const makeDecreaseIndent = (amount = DEFAULT_INDENT_TWIPS) =>
   changeSelectedParagraphs(({ indentLeft }) => ({
     indentLeft: aboveZero((indentLeft ?? 0) - amount),
   }));
+
+/** An item without an indent would have that of its list. */
+const ownIndent = (attrs: ParagraphAttrs, twips: number) =>
+  isListItem(attrs) ? Math.max(twips, 0) : aboveZero(twips);
 
 const aboveZero = (twips: number) => (twips > 0 ? twips : null);
 
@@ -66,10 +71,14 @@ export const paragraphCommands = {
   setSpaceAfter: (twips: number) => setParagraphAttr("spaceAfter", twips),
   increaseIndent: makeIncreaseIndent,
   decreaseIndent: makeDecreaseIndent,
-  setIndentLeft: (twips: number) => setParagraphAttr("indentLeft", aboveZero(twips)),
+  setIndentLeft: (twips: number) =>
+    changeSelectedParagraphs((attrs) => ({ indentLeft: ownIndent(attrs, twips) })),
   setIndentRight: (twips: number) => setParagraphAttr("indentRight", aboveZero(twips)),
   setIndentFirstLine: (twips: number, hangingIndent = false) =>
-    setParagraphAttrsCmd({ indentFirstLine: aboveZero(twips), hangingIndent }),
+    changeSelectedParagraphs((attrs) => ({
+      indentFirstLine: ownIndent(attrs, twips),
+      hangingIndent,
+    })),
   clearStyle: () => setParagraphAttr("styleId", null),
   insertSectionBreak: (type: ParagraphAttrs["sectionBreakType"]) =>
     setParagraphAttr("sectionBreakType", type),
