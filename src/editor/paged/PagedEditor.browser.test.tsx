@@ -136,6 +136,15 @@ test("the caret stays behind an accent that comes while letters are typed", asyn
   expect(editor.getState()?.selection.head).toBe(5);
 });
 
+test("an input method writes over the beginning of a paragraph", async () => {
+  const { editor } = await openBook(["one</w:t></w:r><w:r><w:rPr><w:i/></w:rPr><w:t>two"]);
+  editor.setSelection(1, 5);
+  for (const text of ["か", "かな"]) {
+    await cdp().send("Input.imeSetComposition", { text, selectionStart: 2, selectionEnd: 2 });
+    await expect.poll(() => editor.getState()?.doc.textContent).toBe(`${text}wo`);
+  }
+});
+
 test("the text takes the keys of the pages, but not those of the sidebar", async () => {
   const { element, editor } = await openBook(["a"], {
     sidebarOverlay: <input aria-label="Reply" />,

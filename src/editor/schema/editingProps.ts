@@ -15,7 +15,7 @@ import { withLinesForRules } from "./input/pastedRules";
 import { copyAsPlainText } from "./input/plainTextOf";
 import { handleBeforeInput, handleKeyPress } from "./input/typeText";
 import { copyWholeParagraphs, handleCut, pasteWholeParagraphs } from "./input/wholeParagraphs";
-import { currentMarks } from "./marks/currentMarks";
+import { currentMarks, replacingMarks } from "./marks/currentMarks";
 import { withWholeTables } from "./tables/withWholeTables";
 
 /** What every editing view needs beside its plug-ins. */
@@ -62,7 +62,10 @@ function storeCurrentMarks({ state, dispatch }: EditorView): false {
 /** For an accent or a sign of several keys, the browser puts the text into the element itself. */
 function startComposition(view: EditorView): false {
   const { selection, tr } = view.state;
-  // It would take out the cells of a table with their text.
-  if (!selection.$from.sameParent(selection.$to)) view.dispatch(tr.deleteSelection());
+  // It would take out the cells of a table with their text, and at the start of a paragraph lose sight
+  // of its first sign when that gets the look of the deleted text.
+  if (!selection.empty) {
+    view.dispatch(tr.deleteSelection().setStoredMarks(replacingMarks(view.state)));
+  }
   return storeCurrentMarks(view);
 }
