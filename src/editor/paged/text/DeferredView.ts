@@ -1,5 +1,5 @@
 import { Fragment, type Node } from "prosemirror-model";
-import type { EditorState } from "prosemirror-state";
+import { type EditorState, TextSelection } from "prosemirror-state";
 import { type DirectEditorProps, EditorView } from "prosemirror-view";
 import { isForInputMethod } from "../../schema/input/typeText";
 import { FarTextParser, hideFarText } from "./longText";
@@ -44,6 +44,7 @@ export class DeferredView extends EditorView {
     const catchUp = (event: Event) => {
       if (isLetter(event)) return;
       if (event.type === "compositionstart") this.keepCaretBehind(this.shown);
+      if (isReplacement(event)) this.keepSelected(event.getTargetRanges()[0]);
       this.catchUp();
       this.readingUntil = performance.now() + READING_MS;
     };
@@ -117,6 +118,25 @@ export class DeferredView extends EditorView {
     this.dom.addEventListener("input", moveCaret, { capture: true, once: true });
   }
 
+  /**
+   * The browser has selected the word that it is about to replace. With typed letters that were not
+   * shown yet the caret would come back, and the new word stand there beside the old one.
+   */
+  private keepSelected(word: StaticRange | undefined): void {
+    const { shown, state } = this;
+    if (!shown || !word) return;
+    const { to } = shown.selection;
+    const findPos = (container: globalThis.Node, offset: number) => {
+      const pos = this.posAtDOM(container, offset);
+      return pos > to ? pos + state.selection.to - to : pos;
+    };
+    const start = findPos(word.startContainer, word.startOffset);
+    const end = findPos(word.endContainer, word.endOffset);
+    this.catchUp();
+    const { doc, tr } = this.state;
+    this.dispatch(tr.setSelection(TextSelection.create(doc, start, end)));
+  }
+
   private updateWhenIdle(update: () => void): void {
     cancelIdleCallback(this.idleCall);
     this.idleCall = requestIdleCallback(update, { timeout: PATIENCE_MS });
@@ -126,6 +146,9 @@ export class DeferredView extends EditorView {
     if (this.shown) this.updateState(this.state);
   };
 }
+
+const isReplacement = (event: Event): event is InputEvent =>
+  event instanceof InputEvent && event.inputType === "insertReplacementText";
 
 const isLetter = (event: Event) =>
   event instanceof KeyboardEvent &&

@@ -87,6 +87,20 @@ test.each([
   expect(element?.textContent).toBe("ones");
 });
 
+test("a word that the browser replaces right after typing stays selected", () => {
+  const session = openSession([p({}, "one two")]);
+  session.setSelection(4);
+  const { dom } = session.getView() ?? {};
+  const text = dom?.querySelector("p")?.firstChild ?? document;
+  const word = { startContainer: text, startOffset: 4, endContainer: text, endOffset: 7 };
+  dom?.dispatchEvent(new KeyboardEvent("keypress", { key: "s", charCode: 115 }));
+  const targetRanges = [new StaticRange(word)];
+  dom?.dispatchEvent(
+    new InputEvent("beforeinput", { inputType: "insertReplacementText", targetRanges }),
+  );
+  expect(show(session.getState())).toBe("ones [two]");
+});
+
 test("plug-ins hear of each typed letter at once, and of each only once", () => {
   const heard: string[] = [];
   const listener = new Plugin({
