@@ -2,7 +2,7 @@ import { Fragment, type Node } from "prosemirror-model";
 import { type EditorState, TextSelection } from "prosemirror-state";
 import { type DirectEditorProps, EditorView } from "prosemirror-view";
 import { isForInputMethod } from "../../schema/input/typeText";
-import { FarTextParser, hideFarText } from "./longText";
+import { FarTextParser, hideFarText, movePlace, placeOf } from "./longText";
 
 /** Milliseconds that a screen reader waits at most for typed letters, while the pages come first. */
 const PATIENCE_MS = 500;
@@ -27,6 +27,9 @@ export class DeferredView extends EditorView {
   private known = this.state;
   private idleCall = 0;
   private readingUntil = 0;
+  /** Around this place a long paragraph is shown. */
+  private near = placeOf(this.state);
+  private isComposing = false;
   /** What the element shows; the toolkit keeps it to itself as well. */
   declare private readonly docView: {
     node: Node;
@@ -39,10 +42,11 @@ export class DeferredView extends EditorView {
       domParser: new FarTextParser(() => this.state.doc),
       ...props,
       // The toolkit would show all of it at first.
-      state: Object.create(state, { doc: { value: hideFarText(state.doc, state.selection) } }),
+      state: Object.create(state, { doc: { value: hideFarText(state.doc, placeOf(state)) } }),
     });
     const catchUp = (event: Event) => {
       if (isLetter(event)) return;
+      if (event instanceof CompositionEvent) this.isComposing = event.type === "compositionstart";
       if (event.type === "compositionstart") this.keepCaretBehind(this.shown);
       if (isReplacement(event)) this.keepSelected(event.getTargetRanges()[0]);
       this.catchUp();
@@ -94,7 +98,8 @@ export class DeferredView extends EditorView {
     docView.update = (doc, ...decorations) => {
       const reach = Math.max(docView.node.childCount, this.state.selection.$to.index(0));
       const end = reach + BLOCKS_PER_STEP;
-      const shown = hideFarText(doc, this.state.selection);
+      this.near = movePlace(this.near, this.state, this.isComposing);
+      const shown = hideFarText(doc, this.near);
       if (end >= doc.childCount) return update(shown, ...decorations);
       this.updateWhenIdle(() => this.updateState(this.state));
       return update(doc.copy(Fragment.from(shown.children.slice(0, end))), ...decorations);

@@ -1,6 +1,8 @@
+import "./HiddenEditingView.css";
 import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
+import { cdp } from "vitest/browser";
 import { schema, singletonManager } from "../../schema/schema";
 import { marked, p, row, show } from "../../schema/testDocs";
 import { documentOf, styled } from "../../state/convert/testModel";
@@ -101,6 +103,19 @@ test("a word that the browser replaces right after typing stays selected", () =>
   expect(show(session.getState())).toBe("ones [two]");
 });
 
+test("an input method writes and gives up in a long paragraph", async () => {
+  const session = openSession([p({}, "a".repeat(30_000))]);
+  session.focus();
+  session.setSelection(15_001);
+  const written: (string | undefined)[] = [];
+  for (const text of ["か", "かな", ""]) {
+    await compose(text);
+    written.push(session.getState()?.doc.textContent.replaceAll("a", ""));
+  }
+  expect(written).toEqual(["か", "かな", ""]);
+  expect(session.getState()?.selection.head).toBe(15_001);
+});
+
 test("plug-ins hear of each typed letter at once, and of each only once", () => {
   const heard: string[] = [];
   const listener = new Plugin({
@@ -149,14 +164,26 @@ test("of a long paragraph little is shown, and the rest stays when the browser w
   expect(session.getState()?.doc.firstChild?.childCount).toBe(30_000);
 });
 
+async function compose(text: string): Promise<void> {
+  const [selectionStart, selectionEnd] = [text.length, text.length];
+  await cdp().send("Input.imeSetComposition", { text, selectionStart, selectionEnd });
+  // The browser tells a little later where it has put the caret.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+}
+
 function openSession(
   blocks: readonly Node[],
   externalPlugins: readonly Plugin[] = [],
   source: EditingSource = { document: null },
 ): EditingSession {
   const session = new EditingSession({ ...source, externalPlugins });
-  session.createView(document.createElement("div"));
-  onTestFinished(() => session.destroyView());
+  const host = document.body.appendChild(document.createElement("div"));
+  host.className = "paged-editor__hidden-pm";
+  session.createView(host);
+  onTestFinished(() => {
+    session.destroyView();
+    host.remove();
+  });
   const state = session.getState();
   if (state && blocks.length > 0)
     session.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));

@@ -1,5 +1,5 @@
 import { DOMParser, Fragment, type Node } from "prosemirror-model";
-import type { EditorState, Selection } from "prosemirror-state";
+import type { EditorState } from "prosemirror-state";
 import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-view";
 import { schema } from "../../schema/schema";
 import { renderParagraph } from "./readableText";
@@ -79,30 +79,57 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   return DecorationSet.create(doc, [...near.values()]);
 }
 
-const isLongParagraph = (node: Node) => node.isTextblock && node.nodeSize >= LONG_PARAGRAPH;
+/** A selection, the size of the text in which it stands, and how much of that an input method has added. */
+type Place = Readonly<{ from: number; to: number; size: number; added: number }>;
+
+export const placeOf = ({ doc, selection: { from, to } }: EditorState): Place => ({
+  from,
+  to,
+  size: doc.content.size,
+  added: 0,
+});
+
+/**
+ * The place around which a long paragraph is shown now. It stays where it is as long as it can: an input
+ * method counts the letters before the caret, and loses its sign when the text around that is cut elsewhere.
+ */
+export function movePlace(shown: Place, state: EditorState, isComposing: boolean): Place {
+  const now = placeOf(state);
+  const growth = now.size - shown.size;
+  const added = isComposing ? shown.added + growth : 0;
+  const moved = { from: shown.from, to: shown.to + growth, size: now.size, added };
+  const distance = Math.max(Math.abs(moved.from - now.from), Math.abs(moved.to - now.to));
+  return distance < (isComposing ? REACH_IN_PARAGRAPH : REACH_IN_PARAGRAPH / 2) ? moved : now;
+}
 
 /**
  * The document as a view shows it. A whole book can stand in one paragraph, in thousands of pieces: of
  * that, too, there is only the text around both ends of the selection.
  */
-export function hideFarText(doc: Node, selection: Selection): Node {
-  if (!doc.children.some(isLongParagraph)) return doc;
+export function hideFarText(doc: Node, place: Place): Node {
   const known = shownDocs.get(doc);
-  if (known?.selection.eq(selection)) return known.shown;
+  const isKnown = (["from", "to", "added"] as const).every(
+    (key) => known?.place[key] === place[key],
+  );
+  if (known && isKnown) return known.shown;
   let pos = 0;
   const children = doc.children.map((node) => {
     const start = pos + 1;
     pos += node.nodeSize;
-    return isLongParagraph(node) ? hideFarTextIn(node, start, selection) : node;
+    const isPlace = start <= place.from && place.from < pos;
+    const size = node.nodeSize - (isPlace ? place.added : 0);
+    const isLong = node.isTextblock && size >= LONG_PARAGRAPH;
+    return isLong ? hideFarTextIn(node, start, place) : node;
   });
-  const shown = doc.copy(Fragment.from(children));
-  shownDocs.set(doc, { selection, shown });
+  const isWhole = children.every((node, index) => node === doc.child(index));
+  const shown = isWhole ? doc : doc.copy(Fragment.from(children));
+  shownDocs.set(doc, { place, shown });
   return shown;
 }
 
-const shownDocs = new WeakMap<Node, { selection: Selection; shown: Node }>();
+const shownDocs = new WeakMap<Node, { place: Place; shown: Node }>();
 
-function hideFarTextIn(node: Node, start: number, { from, to }: Selection): Node {
+function hideFarTextIn(node: Node, start: number, { from, to }: Place): Node {
   const { content } = node;
   const ends = [from, to].flatMap((pos) => [pos - REACH_IN_PARAGRAPH, pos + REACH_IN_PARAGRAPH]);
   let at = 0;
