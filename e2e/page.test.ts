@@ -24,8 +24,18 @@ test("the built page opens without an error and lays text out in the served font
     url: "css2?family=Tinos:ital,wght@0,400;0,700;1,400;1,700&display=swap",
   });
   const faces = await page.evaluate(() => document.fonts.load("italic 700 16px Tinos"));
+  const widths = await page.evaluate(async () => {
+    const context = new OffscreenCanvas(1, 1).getContext("2d");
+    const measure = async (font: string) => {
+      await document.fonts.load(font);
+      if (context) context.font = font;
+      return context?.measureText("An old document").width;
+    };
+    return [await measure("16px Times"), await measure("16px Tinos")];
+  });
 
   expect(faces).toHaveLength(1);
+  expect(widths[0]).toBeCloseTo(widths[1] ?? 0, 1);
   expect(errors).toEqual([]);
 });
 

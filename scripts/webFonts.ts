@@ -3,7 +3,13 @@ import { basename } from "node:path";
 import type { Plugin } from "vite";
 
 const PACKAGES = "node_modules/@fontsource";
-const FACES = ["400.css", "400-italic.css", "700.css", "700-italic.css"];
+/** By stylesheet the name of the same face in the system's own "Times". */
+const FACES = {
+  "400.css": "Times-Roman",
+  "400-italic.css": "Times-Italic",
+  "700.css": "Times-Bold",
+  "700-italic.css": "Times-BoldItalic",
+};
 // The first format that a face offers, WOFF2, is the one that every browser takes.
 const FONT_FILE = /src: url\(\.\/files\/([^)]+)\)[^;]*/g;
 
@@ -31,16 +37,27 @@ export function webFonts(): Plugin {
   };
 }
 
-/** `address` says where the page finds a font file, which is given by its path in the repository. */
+/**
+ * `address` says where the page finds a font file, which is given by its path in the repository.
+ *
+ * Old documents name "Times", which also ends the list for every serif font that nobody has. Where
+ * the system lacks it too, Tinos is it: another font's wider letters would fill more pages.
+ */
 function declareFaces(address: (file: string) => string): string {
-  return readdirSync(PACKAGES)
-    .flatMap((family) => FACES.map((face) => ({ family, css: `${PACKAGES}/${family}/${face}` })))
-    .filter(({ css }) => existsSync(css))
-    .map(({ family, css }) =>
-      readFileSync(css, "utf8").replace(
+  const faces = readdirSync(PACKAGES).flatMap((family) =>
+    Object.entries(FACES).flatMap(([face, timesFace]) => {
+      const stylesheet = `${PACKAGES}/${family}/${face}`;
+      if (!existsSync(stylesheet)) return [];
+      const css = readFileSync(stylesheet, "utf8").replace(
         FONT_FILE,
         (_source, name) => `src: url(${address(`${PACKAGES}/${family}/files/${name}`)})`,
-      ),
-    )
-    .join("\n");
+      );
+      if (family !== "tinos") return css;
+      const times = css
+        .replaceAll("'Tinos'", "Times")
+        .replaceAll("src: ", `src: local(${timesFace}), `);
+      return [css, times];
+    }),
+  );
+  return faces.join("\n");
 }
