@@ -174,6 +174,16 @@ test("of a long document only the pages near the view are painted", async () => 
   expect(desk.pages[60]?.getBoundingClientRect().top).toBe(top);
 });
 
+test("the pages of a short text stay when it becomes a long one", () => {
+  const desk = new Desk();
+  const nodes = Array.from({ length: 30 }, (_, index) => chapter(`Chapter ${index}`));
+  desk.show(nodes.slice(0, 3));
+  const observer = new MutationObserver(() => {});
+  observer.observe(desk.container, { subtree: true, childList: true });
+  desk.show(nodes);
+  expect(observer.takeRecords().flatMap(({ removedNodes }) => [...removedNodes])).toEqual([]);
+});
+
 test.each([3, 30])("a letter typed in %d pages changes one text", (pageCount) => {
   const nodes = Array.from({ length: pageCount }, () => [chapter("One"), paragraph("two")]).flat();
   const desk = new Desk();

@@ -18,7 +18,7 @@ import {
   populatePageShell,
   repopulatePageContent,
 } from "./pageShells";
-import type { RenderPagesOptions } from "./paintedPage";
+import { type RenderPagesOptions, setAttributes } from "./paintedPage";
 import { isSameSource, type PagePart, paintParts } from "./paintParts";
 
 /** From this number of pages on, only those near the view are painted. */
@@ -128,11 +128,19 @@ function renderShells(
   container: PagesContainer,
   options: RenderPagesOptions,
 ): void {
-  const dataBefore = container.__pageRenderState?.pageDataMap.values() ?? [];
+  const start = performance.now();
+  const stateBefore = container.__pageRenderState;
+  const dataBefore = stateBefore?.pageDataMap.values() ?? [];
   const paintedBefore = [...dataBefore].filter((data) => data.rendered).map((data) => data.index);
   dropRenderState(container);
   applyContainerStyles(container, options.pageGap);
-  container.replaceChildren();
+  // The text was short, and its pages stay; or they all look otherwise now.
+  const keptPages = stateBefore ? [] : pages.slice(0, container.childElementCount);
+  if (stateBefore) container.replaceChildren();
+  paintParts(
+    container,
+    keptPages.map((page) => createPagePart(page, pages.length, options)),
+  );
 
   const state: PageRenderState = {
     pageStates: [],
@@ -145,9 +153,15 @@ function renderShells(
   };
   container.__pageRenderState = state;
   container.__pageObserver = new PageObserver(container, () => paintNearPages(container));
+  for (const [index, page] of keptPages.entries()) {
+    const element = container.children[index] as HTMLElement;
+    setAttributes(element, { "data-page-index": index });
+    state.pageStates.push({ element });
+    state.pageDataMap.set(element, { page, index, rendered: true });
+  }
   appendShells(pages, container, state, options);
   // The pages that were in view stay in view.
-  paintShells(state, [...listIndices(0, FIRST_PAGES), ...paintedBefore]);
+  paintShells(state, [...listIndices(0, FIRST_PAGES), ...paintedBefore], start);
 }
 
 /** For the pages that have none yet. */
@@ -237,8 +251,11 @@ const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptio
 const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
   page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
 
-function paintShells(state: PageRenderState, indices: readonly number[]): void {
-  const start = performance.now();
+function paintShells(
+  state: PageRenderState,
+  indices: readonly number[],
+  start = performance.now(),
+): void {
   for (const index of indices) {
     const element = state.pageStates[index]?.element;
     const data = element && state.pageDataMap.get(element);
