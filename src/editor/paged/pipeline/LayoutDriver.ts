@@ -78,7 +78,10 @@ export class LayoutDriver {
       } catch {
         // The last layout meets it once more, and reports it.
       }
-      if (paged.pipeline.isWhole) this.relayout();
+      if (paged.pipeline.isWhole) {
+        await pauseIfDue();
+        this.relayout();
+      }
     }
     this.isGoingOn = false;
     this.isWaiting = paged.props.document?.isBeginning === true;

@@ -1,4 +1,4 @@
-import type { Node } from "prosemirror-model";
+import { Fragment, type Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
 import { mergeTabStops } from "../../../model/mergeFormatting";
 import { isRun, type Paragraph, type ParagraphContent } from "../../../model/paragraph";
@@ -49,7 +49,7 @@ const MANY_RUNS = 1000;
 
 const preparedTexts = new WeakMap<
   Paragraph,
-  Readonly<{ resolver: StyleResolver | undefined; nodes: readonly Node[] }>
+  Readonly<{ resolver: StyleResolver | undefined; nodes: Fragment }>
 >();
 
 /**
@@ -68,7 +68,8 @@ export async function prepareParagraph(
     const pause = pauseIfDue();
     if (pause) await pause;
   }
-  preparedTexts.set(paragraph, { resolver, nodes });
+  preparedTexts.set(paragraph, { resolver, nodes: Fragment.from(nodes) });
+  await pauseIfDue();
 }
 
 /** What the runs of a paragraph look like as long as they say nothing themselves. */
