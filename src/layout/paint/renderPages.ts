@@ -128,19 +128,12 @@ function renderShells(
   container: PagesContainer,
   options: RenderPagesOptions,
 ): void {
-  const start = performance.now();
   const stateBefore = container.__pageRenderState;
   const dataBefore = stateBefore?.pageDataMap.values() ?? [];
   const paintedBefore = [...dataBefore].filter((data) => data.rendered).map((data) => data.index);
   dropRenderState(container);
   applyContainerStyles(container, options.pageGap);
-  // The text was short, and its pages stay; or they all look otherwise now.
-  const keptPages = stateBefore ? [] : pages.slice(0, container.childElementCount);
   if (stateBefore) container.replaceChildren();
-  paintParts(
-    container,
-    keptPages.map((page) => createPagePart(page, pages.length, options)),
-  );
 
   const state: PageRenderState = {
     pageStates: [],
@@ -153,15 +146,28 @@ function renderShells(
   };
   container.__pageRenderState = state;
   container.__pageObserver = new PageObserver(container, () => paintNearPages(container));
-  for (const [index, page] of keptPages.entries()) {
-    const element = container.children[index] as HTMLElement;
-    setAttributes(element, { "data-page-index": index });
-    state.pageStates.push({ element });
-    state.pageDataMap.set(element, { page, index, rendered: true });
-  }
+  keepPages(pages, container, state, options);
+  const keptPages = state.pageStates.length;
   appendShells(pages, container, state, options);
   // The pages that were in view stay in view.
-  paintShells(state, [...listIndices(0, FIRST_PAGES), ...paintedBefore], start);
+  paintShells(state, [...listIndices(0, Math.max(FIRST_PAGES, keptPages)), ...paintedBefore]);
+}
+
+/** The pages of a short text, all of them painted, become the first shells of a long one. */
+function keepPages(
+  pages: readonly LayoutPage[],
+  container: PagesContainer,
+  { pageStates, pageDataMap }: PageRenderState,
+  options: RenderPagesOptions,
+): void {
+  for (const page of pages.slice(0, container.childElementCount)) {
+    const index = pageStates.length;
+    const element = container.children[index] as HTMLElement;
+    applyPageStyles(element, page.size.w, page.size.h, options);
+    setAttributes(element, { "data-page-index": index });
+    pageStates.push({ element });
+    pageDataMap.set(element, { page, index, rendered: false });
+  }
 }
 
 /** For the pages that have none yet. */
@@ -251,11 +257,8 @@ const describeNotesOf = (page: LayoutPage, { footnotesByPage }: RenderPagesOptio
 const holdsChange = (page: LayoutPage, { changedBlockIndices }: RenderPagesOptions) =>
   page.fragments.some(({ blockId }) => changedBlockIndices?.has(nodeIndexFromBlockId(blockId)));
 
-function paintShells(
-  state: PageRenderState,
-  indices: readonly number[],
-  start = performance.now(),
-): void {
+function paintShells(state: PageRenderState, indices: readonly number[]): void {
+  const start = performance.now();
   for (const index of indices) {
     const element = state.pageStates[index]?.element;
     const data = element && state.pageDataMap.get(element);

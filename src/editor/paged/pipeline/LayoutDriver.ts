@@ -78,10 +78,7 @@ export class LayoutDriver {
       } catch {
         // The last layout meets it once more, and reports it.
       }
-      if (paged.pipeline.isWhole) {
-        await pauseIfDue();
-        this.relayout();
-      }
+      if (paged.pipeline.isWhole) this.relayout();
     }
     this.isGoingOn = false;
     this.isWaiting = paged.props.document?.isBeginning === true;
