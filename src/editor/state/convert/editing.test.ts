@@ -220,7 +220,7 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
       const made = schema.node("pageBreak");
       tr.insert(3, [made, made]).insert(0, made);
     },
-    "<break> a <break> ¶ <break> b",
+    "<break> a <break> ¶ <break> ¶ b",
   ],
   ["a deleted page break", [[run("a"), pageBreak, run("b")]], (tr) => tr.delete(3, 4), "a ¶ b"],
   [
@@ -436,6 +436,18 @@ test("a paragraph of very many pieces holds what the page shows, whatever was do
     const after = fromProseDoc(state.doc, document);
     expect(listTexts(toProseDoc(after))).toEqual(listTexts(state.doc));
   }
+});
+
+test("page breaks in a row come back without a line between them", () => {
+  const document = documentOf([para("a"), para("b")]);
+  const pages = ["paragraph", "pageBreak", "pageBreak", "pageBreak", "paragraph"];
+  const after = edit(document, (tr) =>
+    tr.insert(
+      3,
+      pages.slice(1, -1).map((name) => schema.node(name)),
+    ),
+  );
+  expect(toProseDoc(after).children.map(({ type }) => type.name)).toEqual(pages);
 });
 
 test("a chart, which is not shown, stays in a paragraph that is formatted", () => {

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
+import type { ParagraphFormatting } from "../../../model/formatting";
 import { flattenContent, type Inline, type InlineItem, nestContent } from "../../../model/inlines";
 import type {
   MarkChange,
@@ -40,11 +41,11 @@ export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {
 
 /**
  * Puts the page breaks of a paragraph between the nodes of its parts, each a paragraph with its text boxes. Empty
- * parts are left out, unless there is nothing else.
+ * parts are left out, unless there is nothing else and the paragraph takes a line.
  */
 export function joinWithPageBreaks(
   parts: readonly (readonly [Node, ...Node[]])[],
-  { content }: Paragraph,
+  { content, formatting, sectionProperties, markChange }: Paragraph,
 ): Node[] {
   const { paragraph, pageBreak } = schema.nodes;
   const breaks = flattenContent(content).filter(isPageBreak);
@@ -56,7 +57,10 @@ export function joinWithPageBreaks(
     if (part[0].content.size > 0 || part.length > 1) nodes.push(...part);
   }
   const paragraphs = nodes.filter((node) => node.type === paragraph);
-  if (paragraphs.length === 0) return [...(parts[0]?.slice(0, 1) ?? []), ...nodes];
+  if (paragraphs.length === 0) {
+    const isLine = !formatting?.runProperties?.hidden || sectionProperties || markChange;
+    return isLine ? [...(parts[0]?.slice(0, 1) ?? []), ...nodes] : nodes;
+  }
 
   return nodes.map((node) => {
     if (node.type !== paragraph) return node;
@@ -123,8 +127,11 @@ export function createPageBreakParagraph(): Paragraph {
   return paragraph;
 }
 
+/** The hidden end of a paragraph takes no line, in print neither. */
+const WITHOUT_LINE: ParagraphFormatting = { runProperties: { hidden: true } };
+
 /**
- * Puts such page breaks at the end of the text before them, else at the start of that behind. In a
+ * Puts such page breaks at the end of the text before them, or at the start of the book into that behind. In a
  * paragraph of its own a break stands on a line, and the author would find one more than he left.
  */
 export function settlePageBreaks(blocks: readonly BlockContent[]): readonly BlockContent[] {
@@ -132,10 +139,12 @@ export function settlePageBreaks(blocks: readonly BlockContent[]): readonly Bloc
   if (made.length === 0) return blocks;
   const settled = [...blocks];
   for (const index of made.reverse()) {
-    const [before, behind] = [settled[index - 1], settled[index + 1]];
+    const [before, block, behind] = [settled[index - 1], settled[index], settled[index + 1]];
     if (hasRoom(before, -1) && !before.sectionProperties) {
       const content = [...before.content, pageBreakRun()];
       settled.splice(index - 1, 2, updateRecord(before, { content }));
+    } else if (before && block?.type === "paragraph") {
+      settled[index] = updateRecord(block, { formatting: WITHOUT_LINE });
       // The number of a list item would stand before the break.
     } else if (hasRoom(behind, 0) && !behind.formatting?.numPr) {
       const content = [pageBreakRun(), ...behind.content];
