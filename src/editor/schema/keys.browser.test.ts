@@ -204,6 +204,12 @@ test.each<[string, string, (string | Node)[], string]>([
     "one|",
   ],
   ["x", "takes a table that is selected as a whole", ["on[e", row("two"), "th]ree"], "onx|ree"],
+  [
+    "Delete",
+    "takes all tables between the texts",
+    ["on[e", schema.node("pageBreak"), row("two"), row("three"), "fo]ur"],
+    "on|ur",
+  ],
   ["Backspace", "leaves a text box alone", [textBox, "|two"], "textBox(one) / |two"],
 
   [

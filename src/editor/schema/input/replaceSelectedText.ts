@@ -1,4 +1,4 @@
-import type { Slice } from "prosemirror-model";
+import type { Node, Slice } from "prosemirror-model";
 import { Selection, TextSelection, type Transaction } from "prosemirror-state";
 import { setParagraphAttrs } from "../base/selectedParagraphs";
 import { settleEnd } from "../base/settleJoin";
@@ -76,13 +76,15 @@ function deleteAcrossBorders(tr: Transaction, selection: TextSelection): TextSel
 /** The places where the selected text ends at a table or a cell, and where it begins again, in turn. */
 function findBorders({ $from, from, to }: TextSelection): number[] {
   const borders: number[] = [];
-  $from.doc.nodesBetween(from, to, (node, pos, parent, index) => {
+  /** What holds the selected text before the next block. */
+  let textParent: Node | null = null;
+  $from.doc.nodesBetween(from, to, (node, pos, parent) => {
+    if (node.isTextblock) textParent = parent;
     const end = pos + node.nodeSize;
     const { tableRole } = node.type.spec;
     if (tableRole === "table") {
-      const isBehindText = from < pos && parent?.maybeChild(index - 1)?.isTextblock;
       // All of it is selected, and goes with the text.
-      if (isBehindText && pos + 1 + Selection.atEnd(node).to <= to) return false;
+      if (parent === textParent && pos + 1 + Selection.atEnd(node).to <= to) return false;
       borders.push(pos, end);
     } else if (/cell$/.test(tableRole)) {
       borders.push(pos + 1, end - 1);
