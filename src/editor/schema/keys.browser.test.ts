@@ -7,6 +7,7 @@ import { ExtensionManager } from "./extensionManager";
 import { typeText } from "./input/typeText";
 import { schema } from "./schema";
 import { createStarterKit } from "./starterKit";
+import { drawnTable } from "./tables/testTables";
 import { marked, p, row, show, stateOf } from "./testDocs";
 
 /** Presses the keys one after the other in an editor of its own; letters are typed. */
@@ -217,6 +218,12 @@ test.each<[string, string, (string | Node)[], string]>([
     "goes into the table above",
     [row("one", "two"), "|three"],
     "table(tableRow(tableCell(one) / tableCell(two|))) / three",
+  ],
+  [
+    "Shift-ArrowRight",
+    "selects no cell where the row has ended",
+    [drawnTable("a b / c|")],
+    "table(tableRow(tableCell(a) / tableCell(b)) / tableRow(tableCell(c|)))",
   ],
   [
     "Tab",

@@ -34,3 +34,9 @@ TableMap.get = (table) => {
   grid.problems = damage.length > 0 ? damage : null;
   return grid;
 };
+
+// Where a row has ended there is no next cell. The toolkit would go to the table's first row.
+const { nextCell } = TableMap.prototype;
+TableMap.prototype.nextCell = function (...from) {
+  return nextCell.apply(this, from) || null;
+};
