@@ -3,6 +3,13 @@ import { cutSelection } from "../../schema/input/wholeParagraphs";
 import type { PagedView } from "../pipeline/PagedView";
 import { pasteFromClipboard } from "../text/pasteFromClipboard";
 
+declare global {
+  interface Clipboard {
+    /** Not known to TypeScript yet. */
+    read(formats: { unsanitized: string[] }): Promise<ClipboardItems>;
+  }
+}
+
 export type TextContextCommand = "cut" | "copy" | "paste" | "delete" | "selectAll";
 
 /** Does what the author chose from the context menu. */
@@ -55,7 +62,8 @@ export async function runTextContextCommand(
 /** Null when it holds no text. */
 async function readClipboard(): Promise<{ html: string; text: string } | null> {
   try {
-    const items = await navigator.clipboard.read();
+    // The browser would take out what word processors say of their tabs, lists and comments.
+    const items = await navigator.clipboard.read({ unsanitized: ["text/html"] });
     const read = async (type: string) => {
       const item = items.find(({ types }) => types.includes(type));
       return item ? (await item.getType(type)).text() : "";

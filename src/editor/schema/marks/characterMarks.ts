@@ -105,7 +105,10 @@ export const SuperscriptExtension = createMarkExtension({
   schemaMarkName: "superscript",
   markSpec: {
     excludes: "superscript subscript",
-    parseDOM: [{ tag: "sup" }],
+    parseDOM: [
+      { tag: "sup" },
+      styleRule(({ style }) => (style.verticalAlign === "super" ? {} : null)),
+    ],
     toDOM: () => ["sup", 0],
   },
   onSchemaReady: toggleRuntime("superscript", "toggleSuperscript"),
@@ -116,7 +119,10 @@ export const SubscriptExtension = createMarkExtension({
   schemaMarkName: "subscript",
   markSpec: {
     excludes: "superscript subscript",
-    parseDOM: [{ tag: "sub" }],
+    parseDOM: [
+      { tag: "sub" },
+      styleRule(({ style }) => (style.verticalAlign === "sub" ? {} : null)),
+    ],
     toDOM: () => ["sub", 0],
   },
   onSchemaReady: toggleRuntime("subscript", "toggleSubscript"),

@@ -1,0 +1,39 @@
+import { EditorView } from "prosemirror-view";
+import { expect, test } from "vitest";
+import { editingProps } from "../../schema/editingProps";
+import { show, stateOf } from "../../schema/testDocs";
+import { pasteFromClipboard } from "./pasteFromClipboard";
+
+test.each([
+  [
+    "a word processor",
+    `<html><head><style><!-- p.MsoNormal {font-size:12pt} span.Thought {font-style:italic} --></style></head>
+     <body><p class=MsoNormal><span style='mso-tab-count:1'>&nbsp;&nbsp; </span><span class=Thought>Why?</span><a
+     class=msocomanchor href="#_msocom_1">[RB1]</a><span style='mso-spacerun:yes'>&nbsp; </span>He left.</p>
+     <p class=MsoNormal><o:p>&nbsp;</o:p></p>
+     <p><![if !supportLists]><span style='mso-list:Ignore'>·<span>&nbsp;&nbsp; </span></span><![endif]>Rope</p>
+     <div style='mso-element:comment-list'><p>Is he?</p></div></body></html>`,
+    "tab()<italic>Why?</>  He left. /  / •tab()Rope|",
+  ],
+  [
+    "an online editor",
+    `<b style="font-weight:normal"><p><span style="white-space:pre-wrap">One.  </span><span
+     style="font-style:italic">Two</span></p><br /><br /><p><span style="vertical-align:super">3</span></p></b>`,
+    "One.  <italic>Two</> /  /  / <superscript>3|</>",
+  ],
+  [
+    "a letter",
+    `<div>Dear<span class="Apple-converted-space">&nbsp;</span><i>Ruth</i>,<div><br></div><div>Yes <img alt="😀"
+     src="https://a.org/1.png"> <a href="#top">up</a></div></div><br class="Apple-interchange-newline">`,
+    "Dear <italic>Ruth</>, /  / Yes 😀 up|",
+  ],
+  [
+    "a chat",
+    `<span style="white-space: pre-wrap">One\n\n\tTwo\nThree\nFour</span>`,
+    "One /  / tab()Two / Three / Four|",
+  ],
+])("text from %s keeps its emphasis and its paragraphs", (_program, html, expected) => {
+  const view = new EditorView(null, { ...editingProps, state: stateOf("|") });
+  pasteFromClipboard(view, { html, text: "" });
+  expect(show(view.state)).toBe(expected);
+});
