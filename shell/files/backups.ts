@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, rmSync } from "node:fs";
+import { mkdirSync, readdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { Bytes } from "../../src/services/desktopBridge";
 import { replaceFile } from "../stores/replaceFile";
@@ -21,6 +21,17 @@ export function writeBackupCopy(documentKey: string, bytes: Bytes): string | nul
   }
 }
 
+/** Whether the file holds something else than what the document was last saved with, as far as is known. */
+export function isChangedSinceSave(documentKey: string, path: string): boolean {
+  const folder = backupsDirFor(documentKey);
+  try {
+    const latest = listBackups(folder).at(-1);
+    return latest !== undefined && !readFileSync(path).equals(readFileSync(join(folder, latest)));
+  } catch {
+    return false; // One of them is not there.
+  }
+}
+
 function backupsDirFor(documentKey: string): string {
   const name = documentKey.replace(/[^A-Za-z0-9._-]/g, "_").slice(0, 80);
   // "." and ".." would lead out of the folder.
@@ -28,15 +39,18 @@ function backupsDirFor(documentKey: string): string {
 }
 
 function removeOldBackups(folder: string): void {
-  // The names hold the time in a fixed width, so their order is that of the saves.
-  const backups = readdirSync(folder)
-    .filter((name) => name.startsWith("backup-") && name.endsWith(".docx"))
-    .sort();
-  for (const name of backups.slice(0, -BACKUP_RING_SIZE)) {
+  for (const name of listBackups(folder).slice(0, -BACKUP_RING_SIZE)) {
     try {
       rmSync(join(folder, name));
     } catch {
       // One backup too many harms nobody; the next save tries again.
     }
   }
+}
+
+/** The names hold the time in a fixed width, so their order is that of the saves. */
+function listBackups(folder: string): string[] {
+  return readdirSync(folder)
+    .filter((name) => name.startsWith("backup-") && name.endsWith(".docx"))
+    .sort();
 }

@@ -3,7 +3,7 @@ import { basename, dirname } from "node:path";
 import { type BrowserWindow, dialog, type FileFilter } from "electron";
 import type { Bytes, OpenedFile, SaveToPathResult } from "../../src/services/desktopBridge";
 import { appSettingsStore } from "../stores/appSettingsStore";
-import { writeBackupCopy } from "./backups";
+import { isChangedSinceSave, writeBackupCopy } from "./backups";
 import { chooseSavePath, writeChosenFile } from "./saveDialog";
 
 const WORD_DOCUMENTS: FileFilter = { name: "Word Documents", extensions: ["docx"] };
@@ -43,7 +43,10 @@ export async function saveDocxFile(
   return path !== null && writeChosenFile(window, path, bytes);
 }
 
-/** Saves where the document was saved before; asks the first time, or always with `saveAs`. */
+/**
+ * Saves where the document was saved before; asks the first time, or always with `saveAs`, and before it
+ * replaces what another program has written there.
+ */
 export async function saveDocxFileToPath(
   window: BrowserWindow | null,
   bytes: Bytes,
@@ -56,7 +59,10 @@ export async function saveDocxFileToPath(
 
   const remembered = appSettingsStore.getSavePath(documentKey);
   const path =
-    remembered !== null && !saveAs && existsSync(dirname(remembered))
+    remembered !== null &&
+    !saveAs &&
+    existsSync(dirname(remembered)) &&
+    (!isChangedSinceSave(documentKey, remembered) || (await agreesToReplace(window, remembered)))
       ? remembered
       : await askForDocxPath(window, remembered ?? defaultName);
   if (path === null || !(await writeChosenFile(window, path, bytes))) return nothingSaved;
@@ -64,6 +70,19 @@ export async function saveDocxFileToPath(
   appSettingsStore.setSavePath(documentKey, path);
   writeBackupCopy(documentKey, bytes);
   return { saved: true, path };
+}
+
+/** The author may have written there in another program, or the publisher's editor has. */
+async function agreesToReplace(window: BrowserWindow, path: string): Promise<boolean> {
+  const { response } = await dialog.showMessageBox(window, {
+    type: "warning",
+    message: `“${basename(path)}” was changed in another program.`,
+    detail: "If you replace it, those changes are lost.",
+    buttons: ["Replace", "Save Elsewhere"],
+    defaultId: 1,
+    cancelId: 1,
+  });
+  return response === 0;
 }
 
 function askForDocxPath(window: BrowserWindow, startAt: string): Promise<string | null> {

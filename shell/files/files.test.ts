@@ -26,6 +26,7 @@ const author = vi.hoisted(() => ({
   answers: [] as string[],
   asked: [] as SaveDialogOptions[],
   told: [] as string[],
+  button: 0,
   answer: (options: SaveDialogOptions) => {
     author.asked.push(options);
     return author.answers.shift() ?? "";
@@ -44,6 +45,7 @@ vi.mock("electron", () => ({
     },
     showMessageBox: async (_window: unknown, { message }: MessageBoxOptions) => {
       author.told.push(message);
+      return { response: author.button };
     },
   },
 }));
@@ -82,6 +84,7 @@ beforeEach(() => {
   author.answers = [];
   author.asked = [];
   author.told = [];
+  author.button = 0;
   disk.full = false;
   disk.open = "";
   vi.spyOn(console, "error").mockImplementation(() => {});
@@ -116,6 +119,28 @@ test("a document is asked for its place once, and moves with a save-as", async (
     second,
   ]);
   expect(appSettingsStore.getSavePath("book/1")).toBe(second);
+});
+
+test("what another program has written since the last save is replaced only if the author agrees", async () => {
+  const [path, elsewhere] = [join(books, "novel.docx"), join(books, "mine.docx")];
+  const save = (text: string) =>
+    saveDocxFileToPath(window, bytesOf(text), "book", "Novel.docx", false);
+  author.answers = [path, elsewhere];
+  await save("one");
+  writeFileSync(path, "the editor's words");
+  author.button = 1;
+  expect(await save("two")).toEqual({ saved: true, path: elsewhere });
+  expect([path, elsewhere].map(textAt)).toEqual(["the editor's words", "two"]);
+
+  writeFileSync(elsewhere, "a mistake");
+  author.button = 0;
+  expect(await save("three")).toEqual({ saved: true, path: elsewhere });
+  expect(textAt(elsewhere)).toBe("three");
+  rmSync(elsewhere);
+  expect(await save("four")).toEqual({ saved: true, path: elsewhere });
+  expect(author.told).toEqual(
+    ["novel", "mine"].map((name) => `“${name}.docx” was changed in another program.`),
+  );
 });
 
 test("a disk that is full leaves the old manuscript, its backups and no half files", async () => {
