@@ -8,6 +8,7 @@ import {
   changeSelectedParagraphs,
   cursorParagraphAttrs,
 } from "../base/selectedParagraphs";
+import { replacingMarks } from "../marks/currentMarks";
 import { startingMarks } from "../marks/startingMarks";
 import { followingAttrs } from "./followingAttrs";
 import {
@@ -124,6 +125,7 @@ export const splitListItem: EditorCommand = (state, dispatch) => {
 export const insertTab: EditorCommand = (state, dispatch) => {
   const { tab } = state.schema.nodes;
   if (!tab) return false;
-  dispatch?.(state.tr.replaceSelectionWith(tab.create()).scrollIntoView());
+  const typed = tab.create(null, null, replacingMarks(state));
+  dispatch?.(state.tr.replaceSelectionWith(typed, false).scrollIntoView());
   return true;
 };

@@ -65,7 +65,7 @@ export function convertRunContent(item: RunContent, marks: readonly Mark[]): rea
     case "noBreakHyphen":
       return [schema.text(NO_BREAK_HYPHEN, marks)];
     case "tab":
-      return [nodes.tab.create()];
+      return [nodes.tab.create(null, null, marks)];
     case "break":
       return !item.breakType || item.breakType === "textWrapping" ? [nodes.hardBreak.create()] : [];
     case "drawing":
@@ -82,7 +82,7 @@ export function convertRunContent(item: RunContent, marks: readonly Mark[]): rea
       return [schema.text(nearestCharacter(item), marks)];
     case "rawXml": {
       const position = readPositionTab(item.xml);
-      if (position) return [nodes.tab.create({ position })];
+      if (position) return [nodes.tab.create({ position }, null, marks)];
       const object = readEmbeddedObject(item.xml);
       return object ? [nodes.object.create(object)] : [];
     }

@@ -3,6 +3,7 @@ import { findBeside } from "../../../model/findBeside";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { flattenContent, type Inline } from "../../../model/inlines";
 import { updateRecord } from "../../../model/updateRecord";
+import { schema } from "../../schema/schema";
 import type { CommentedInline } from "./commentRanges";
 import {
   compareContent,
@@ -88,9 +89,16 @@ function findFirstTexts(slices: readonly MergedSlice[]): FirstTexts {
   return texts;
 }
 
-/** Tabs and the like show no formatting of their own, so they go with the text of their run. */
-const withRunOfText = (inline: Inline, node: Node, text: Inline | undefined): Inline =>
-  inline.run && text?.run && !node.isText ? { ...inline, run: text.run } : inline;
+/**
+ * Breaks and the like show no formatting of their own, so they go with the text of their run. So does a tab, unless
+ * it looks different now.
+ */
+function withRunOfText(inline: Inline, node: Node, text: Inline | undefined): Inline {
+  if (!inline.run || !text?.run || node.isText) return inline;
+  const isTab = node.type === schema.nodes.tab;
+  const isOther = isTab && !formattingEquals(inline.run.formatting, text.run.formatting);
+  return isOther ? inline : { ...inline, run: text.run };
+}
 
 /** Finds for each slice what stands beside it in the paragraph but not in its text. */
 function findUnseen(

@@ -54,13 +54,13 @@ function itemOf(node: Node, context: InlineContext): ParagraphContent | undefine
   if (note) return createNoteRun(node, note);
   switch (node.type) {
     case nodes.text:
-      return createRunFromText(node.text ?? "", node.marks, context);
+      return createRun(splitText(node.text ?? ""), node.marks, context);
     case nodes.hardBreak:
       return { type: "run", content: [{ type: "break", breakType: "textWrapping" }] };
     case nodes.tab: {
       const position: PositionTab | null = node.attrs.position;
       const tab: RunContent = position ? { type: "rawXml", xml: position.xml } : { type: "tab" };
-      return { type: "run", content: [tab] };
+      return createRun([tab], node.marks, context);
     }
     case nodes.image:
       return createImageRun(node);
@@ -88,16 +88,14 @@ function createNoteRun(node: Node, note: Mark): Run {
   return isRaised ? { ...run, formatting: { vertAlign: "superscript" } } : run;
 }
 
-const createRunFromText = (
-  text: string,
+const createRun = (
+  content: readonly RunContent[],
   marks: readonly Mark[],
   { inherited }: InlineContext,
 ): Run =>
-  definedFields<Run>({
-    type: "run",
-    content: text.split(HYPHENS).flatMap((piece) => textPart(piece) ?? []),
-    formatting: formattingOfMarks(marks, inherited),
-  });
+  definedFields<Run>({ type: "run", content, formatting: formattingOfMarks(marks, inherited) });
+
+const splitText = (text: string) => text.split(HYPHENS).flatMap((piece) => textPart(piece) ?? []);
 
 const HYPHENS = new RegExp(`([${NO_BREAK_HYPHEN}${SOFT_HYPHEN}])`);
 
@@ -109,7 +107,7 @@ function textPart(text: string): RunContent | undefined {
 
 function createFieldFromNode(node: Node, context: InlineContext): SimpleField | ComplexField {
   const { fieldType, instruction, displayText, fieldKind, fldLock, dirty } = fieldAttrs(node);
-  const result = [createRunFromText(displayText || emptyResult(fieldType), node.marks, context)];
+  const result = [createRun(splitText(displayText || emptyResult(fieldType)), node.marks, context)];
   const flags = definedFields({ fldLock: fldLock || undefined, dirty: dirty || undefined });
   return fieldKind === "complex"
     ? { type: "complexField", instruction, fieldType, fieldCode: [], fieldResult: result, ...flags }

@@ -159,6 +159,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("a", french) + r("b", french) + r("c", boldFrench), group),
   ],
   [
+    "a bold tab between words",
+    p(`<w:r>${french}<w:t>a</w:t><w:tab/><w:t>b</w:t></w:r>`),
+    (tr) => tr.addMark(2, 3, schema.mark("bold")),
+    p(`${r("a", french)}<w:r>${boldFrench}<w:tab/></w:r>${r("b", french)}`),
+  ],
+  [
     "a bold form field",
     p(
       fieldChar("begin", "<w:ffData/>") + fieldChar("separate") + r("a", french) + fieldChar("end"),

@@ -53,6 +53,7 @@ test.each<[string, BlockContent[], string]>([
     ],
     'paragraph("a\u00ad\u2011", tab, hardBreak)',
   ],
+  ["an italic tab", [para(run([{ type: "tab" }], { italic: true }))], "paragraph(italic(tab))"],
   [
     "what is not shown",
     [

@@ -26,7 +26,8 @@ export function updateInline(
   context: ParagraphContext,
 ): Inline {
   const isRestyled = !formattingEquals(before.inherited, context.inherited);
-  const isShownAlike = after.isText
+  const hasLook = after.isText || after.type === schema.nodes.tab;
+  const isShownAlike = hasLook
     ? Mark.sameSet(before.node.marks, after.marks)
     : before.node === after;
   if (isShownAlike && !isRestyled) return inline;
@@ -56,7 +57,7 @@ export function updateInline(
     link: isSame(hyperlink) ? inline.link : linkOf(after),
     change: isSame(insertion) && isSame(deletion) ? inline.change : changeOf(after, context),
   };
-  if (after.isText) return { ...inline, ...place, run: updateRun(inline.run) };
+  if (hasLook) return { ...inline, ...place, run: updateRun(inline.run) };
   if (inline.item.type !== "drawing") return { ...inline, ...place };
   const { image } = inline.item;
   const changed = followChanges(image, createImage(before.node), createImage(after)) ?? image;
