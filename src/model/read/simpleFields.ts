@@ -1,5 +1,5 @@
 import { definedFields } from "../definedFields";
-import type { ParagraphContent, Run, RunContent, SimpleField } from "../paragraph";
+import type { ComplexField, ParagraphContent, Run, RunContent, SimpleField } from "../paragraph";
 import { parseFieldType } from "./fieldType";
 import { parseFieldFlags } from "./parseRun";
 import { getAttribute, type XmlElement } from "./xml";
@@ -17,10 +17,10 @@ export function parseSimpleField(element: XmlElement, content: readonly Run[]): 
 }
 
 /** The same field as it is written with field characters, around `result`. */
-export function fieldRuns(
-  { instruction, fldLock, dirty }: SimpleField,
-  result: readonly ParagraphContent[],
-): ParagraphContent[] {
+export function fieldRuns<Result extends ParagraphContent>(
+  { instruction, fldLock, dirty }: SimpleField | ComplexField,
+  result: readonly Result[],
+): (Run | Result)[] {
   const run = (content: RunContent): Run => ({ type: "run", content: [content] });
   return [
     run(definedFields<RunContent>({ type: "fieldChar", charType: "begin", fldLock, dirty })),

@@ -136,6 +136,11 @@ test.each<[string, Node[], string]>([
     [p({}, sdt.create(null, [schema.text("a"), sdt.create(null, schema.text("b"))]))],
     "inlineSdt(a b)",
   ],
+  [
+    "a page number pasted into a control",
+    [p({}, sdt.create(null, field.create({ fieldType: "PAGE", instruction: "PAGE" })))],
+    "inlineSdt(<fieldChar> <instrText> <fieldChar> 1 <fieldChar>)",
+  ],
 ])("%s", (_what, blocks, expected) => expect(showAll(...blocks)).toBe(expected));
 
 test.each<[string, Partial<ParagraphAttrs>, ParagraphFormatting | undefined]>([

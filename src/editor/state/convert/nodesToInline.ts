@@ -15,6 +15,7 @@ import type {
   TrackedChange,
 } from "../../../model/paragraph";
 import type { PositionTab } from "../../../model/positionTab";
+import { fieldRuns } from "../../../model/read/simpleFields";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { fieldAttrs, mathAttrs, objectAttrs, sdtAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
@@ -144,12 +145,16 @@ function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
   }
 }
 
-/** A content control holds runs and links only: of changes, fields and inner controls it keeps these. */
+/**
+ * A content control holds runs and links only: of changes and inner controls it keeps these, and fields are written
+ * with field characters.
+ */
 export const controlContentOf = (inlines: readonly Inline[]): InlineSdt["content"] =>
   nestContent(inlines.map(({ change, ...inline }) => inline)).flatMap((item) => {
     if (item.type === "run" || item.type === "hyperlink") return item;
-    if (item.type === "simpleField" || item.type === "inlineSdt") return item.content;
-    return item.type === "complexField" ? item.fieldResult : [];
+    if (item.type === "inlineSdt") return item.content;
+    if (item.type === "simpleField") return fieldRuns(item, item.content);
+    return item.type === "complexField" ? fieldRuns(item, item.fieldResult) : [];
   });
 
 function createMathFromNode(node: Node): MathEquation {
