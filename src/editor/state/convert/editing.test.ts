@@ -312,6 +312,7 @@ const STYLES: StyleDefinitions = {
       pPr: { indentLeft: 720, keepNext: true },
       rPr: { fontSize: 20 },
     },
+    { styleId: "Secret", type: "paragraph", rPr: { hidden: true } },
     {
       styleId: "List",
       type: "paragraph",
@@ -394,6 +395,13 @@ test.each<[string, TextFormatting | undefined, Edit, string]>([
         .removeMark(1, 4)
         .addMark(1, 4, schema.mark("fontSize", { size: 20 })),
     "{fontFamily:{eastAsia:SimSun}}abc",
+  ],
+  [
+    "words on the page stay there in a style that hides text",
+    undefined,
+    (tr) =>
+      tr.setNodeMarkup(0, null, { ...tr.doc.child(0).attrs, styleId: "Secret" }).removeMark(1, 4),
+    "{hidden:false}abc",
   ],
   [
     "a colour of one's own behind the text",

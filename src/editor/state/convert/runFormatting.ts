@@ -34,11 +34,18 @@ export const formattingOfMarks = (
   inherited: TextFormatting | undefined,
 ): TextFormatting | undefined =>
   followChanges(
-    undefined,
+    keepShown(undefined, inherited),
     lookWithout(marks, textFormattingToMarks(inherited)),
     marksToTextFormatting(marks),
     switchedOff(inherited),
   );
+
+/** Text that is on the page says so where its style hides it: else it would be gone when the book is opened again. */
+const keepShown = (
+  formatting: TextFormatting | undefined,
+  inherited: TextFormatting | undefined,
+): TextFormatting | undefined =>
+  inherited?.hidden && formatting?.hidden !== false ? { ...formatting, hidden: false } : formatting;
 
 /** What marks say, but for what the text says itself although they say it too. */
 const lookWithout = (text: readonly Mark[], marks: readonly Mark[]): TextFormatting =>
@@ -71,9 +78,10 @@ type RunLook = Readonly<{
 
 /** The formatting of a run whose marks the author changed; what no mark shows stays as it is. */
 export function updateRunFormatting(
-  formatting: TextFormatting | undefined,
+  old: TextFormatting | undefined,
   { before, after, inherited, isRestyled }: RunLook,
 ): TextFormatting | undefined {
+  const formatting = keepShown(old, inherited);
   const look = marksToTextFormatting(after);
   const off = switchedOff(inherited);
   const ofStyle = textFormattingToMarks(inherited);
