@@ -23,6 +23,7 @@ import { addContinuedCells } from "./mergedCells";
 import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
 import { once } from "./once";
+import { keepOpenFields } from "./openFields";
 import {
   inferTableBorders,
   tableAttrsToFormatting,
@@ -55,12 +56,17 @@ export function convertBlocks({ children }: Node, conversion: Conversion): Block
   }
 
   const edits = findEdits(edited, siblings, present);
-  const gone = siblings.filter((origin) => !present.has(origin)).map(({ block }) => block);
-  for (const id of findRangeEnds(gone)) conversion.changedComments.add(id);
+  const missing = siblings.filter((origin) => !present.has(origin));
+  for (const id of findRangeEnds(missing.map(({ block }) => block))) {
+    conversion.changedComments.add(id);
+  }
   for (const edit of edits) {
     const converted = convertOnce(edit, conversion, () => convertEdit(edit, conversion));
     for (const { index, block } of converted) blocks[index] = block;
   }
+  const joined = new Set(edits.flatMap(({ origins }) => origins));
+  const gone = conversion.isCopy ? [] : missing.filter((origin) => !joined.has(origin));
+  keepOpenFields(blocks, gone, { children, siblings, present });
   return blocks.filter((block) => block !== undefined);
 }
 

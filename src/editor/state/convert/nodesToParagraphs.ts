@@ -21,6 +21,7 @@ import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
 import { mergeContent } from "./mergeContent";
+import { findOpenFields } from "./openFields";
 import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { mergePieces, piecesOf } from "./paragraphPieces";
@@ -183,9 +184,10 @@ const inlinesOf = (
       const ends = block.content.filter((item) => isCommentRangeMarker(item) && item.id === id);
       return hasComment(shown, id) && !isHere && (ends.length > 1 || !isCommentShown(id));
     };
+    const openFields = isCopy ? findOpenFields([block]) : [];
     const isLeftOut = ({ run, item }: Inline) => {
       if (item.type === "shape") return hasBoxes && isTextBox(item.shape);
-      if (isCopy) return !run && "id" in item;
+      if (isCopy) return run ? openFields.some((part) => part.item === item) : "id" in item;
       return isCommentRangeMarker(item) && isGone(item.id);
     };
     const inlines = flattenContent(block.content).filter((inline) => !isLeftOut(inline));

@@ -52,6 +52,7 @@ const centreTab = '<w:r><w:ptab w:relativeTo="margin" w:alignment="center" w:lea
 const character = (type: string, data = "") =>
   `<w:fldChar w:fldCharType="${type}">${data}</w:fldChar>`;
 const fieldChar = (type: string, data = "") => `<w:r>${character(type, data)}</w:r>`;
+const contentsChar = (type: string) => `<w:r><w:fldChar w:fldCharType="${type}"/></w:r>`;
 const link = (content: string) =>
   `<w:hyperlink w:anchor="a" w:history="1">\n${content}</w:hyperlink>`;
 const pageBreak = '<w:r><w:br w:type="page"/></w:r>';
@@ -310,6 +311,34 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     control(p(r("ab") + control(r("c"), title)), title) + p(control(r("d"), title)),
     type("x", "b"),
     control(p(r("axb") + control(r("c"), title))) + p(control(r("d"), title)),
+  ],
+  [
+    "the empty line that ends the contents, deleted",
+    p(contentsChar("begin") + contentsChar("separate") + r("a")) +
+      p(contentsChar("end")) +
+      p(r("b")),
+    (tr) => tr.delete(3, 5),
+    p(contentsChar("begin") + contentsChar("separate") + r("a") + contentsChar("end")) + p(r("b")),
+  ],
+  [
+    "the first line of the contents, deleted",
+    p(contentsChar("begin") + contentsChar("separate") + r("a")) +
+      p(r("b")) +
+      p(contentsChar("end")),
+    deleteParagraph("a"),
+    p(contentsChar("begin") + contentsChar("separate") + r("b")) + p(contentsChar("end")),
+  ],
+  [
+    "all of the contents, deleted",
+    p(r("a")) + p(contentsChar("begin") + r("b")) + p(contentsChar("end") + r("c")) + p(r("d")),
+    (tr, at) => tr.delete(at("b") - 1, at("d") - 1),
+    p(r("a")) + p(r("d")),
+  ],
+  [
+    "a line of the contents, copied",
+    p(contentsChar("begin") + r("a")) + p(contentsChar("end")),
+    (tr) => tr.insert(tr.doc.content.size, tr.doc.child(0)),
+    p(contentsChar("begin") + r("a")) + p(contentsChar("end")) + p(r("a")),
   ],
   [
     "a paragraph moved into another cell",
