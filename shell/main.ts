@@ -12,7 +12,7 @@ import { SHELL_FOLDER } from "./shellFolder";
 import { fixStorePaths } from "./stores/storePaths";
 import { answerForPage } from "./window/answerForPage";
 import { createWindow } from "./window/createWindow";
-import { takeOpenedUrl, takeSecondInstance, takeStartUpRequests } from "./window/openRequests";
+import { takeCommandLine, takeOpenedUrl } from "./window/openRequests";
 import { registerLinks } from "./window/registerLinks";
 
 /** The page opens in any browser, in place of a window with the bridge. */
@@ -39,8 +39,9 @@ if (lock) run();
 else app.exit();
 
 function run(): void {
+  takeCommandLine(process.argv, process.cwd());
   app.on("second-instance", (_event, args, workingDirectory) =>
-    takeSecondInstance(args, workingDirectory),
+    takeCommandLine(args, workingDirectory),
   );
   app.on("open-url", (event, link) => {
     event.preventDefault();
@@ -74,7 +75,6 @@ async function open(): Promise<void> {
 
   registerScheme();
   answerForPage();
-  takeStartUpRequests(process.argv, process.cwd());
   const openWindow = () => createWindow({ parityMode, serviceUrl });
   openWindow();
   app.on("activate", () => {

@@ -37,7 +37,6 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
       ],
     },
   });
-  setMainWindow(window);
   keepToPage(window);
   offerTextMenu(window);
   waitForWords(window);
@@ -47,6 +46,7 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
     window.show();
     // Until then, `npm start` tries another kind of window where this one fails.
     if (process.connected) process.send?.("window");
+    setMainWindow(window);
     pushPendingRequests();
   });
   window.on("closed", () => setMainWindow(null));

@@ -1,7 +1,7 @@
 import type { BrowserWindow } from "electron";
 import type { Pushes } from "../bridge/messages";
 
-/** The one window of the application, or null. */
+/** The one window of the application, once it shows its page, or null. */
 export let mainWindow: BrowserWindow | null = null;
 
 export function setMainWindow(window: BrowserWindow | null): void {

@@ -1,11 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { setMainWindow } from "./mainWindow";
-import {
-  pushPendingRequests,
-  takeOpenedUrl,
-  takeSecondInstance,
-  takeStartUpRequests,
-} from "./openRequests";
+import { pushPendingRequests, takeCommandLine, takeOpenedUrl } from "./openRequests";
 
 let pushed: string[];
 const openWindow = () =>
@@ -17,9 +12,7 @@ const openWindow = () =>
 
 beforeEach(() => {
   pushed = [];
-  openWindow();
-  pushPendingRequests();
-  pushed = [];
+  setMainWindow(null);
 });
 
 test.each([
@@ -33,25 +26,30 @@ test.each([
   ["a link with its scheme in capitals", ["QuillDesk://Book/1"], ["QuillDesk://Book/1"]],
   ["nothing else", ["--quilldesk://book/1", "notes.txt", "https://a.example/"], []],
 ])("%s is opened, from the first start and from a second one", (_what, args, opened) => {
-  takeStartUpRequests(["quillet", ...args], "/books");
+  takeCommandLine(["quillet", ...args], "/books");
+  openWindow();
   pushPendingRequests();
   pushPendingRequests();
   expect(pushed).toEqual(opened);
 
   pushed = [];
-  takeSecondInstance(["quillet", "--switch-of-the-browser", ...args], "/books");
+  takeCommandLine(["quillet", "--switch-of-the-browser", ...args], "/books");
   expect(pushed).toEqual(["(to the front)", ...opened]);
 });
 
-test("a link that arrives before the window waits for it; a second start without a window is dropped", () => {
-  setMainWindow(null);
+test("what is asked for before the window is there waits for it", () => {
+  takeCommandLine(["quillet", "a.docx"], "/books");
   takeOpenedUrl("quilldesk://book/1");
   takeOpenedUrl("https://a.example/");
-  takeStartUpRequests(["quillet"], "/books");
-  takeSecondInstance(["quillet", "a.docx"], "/books");
+  takeCommandLine(["quillet", "b.docx"], "/books");
 
   openWindow();
   pushPendingRequests();
   takeOpenedUrl("quilldesk://book/2");
-  expect(pushed).toEqual(["quilldesk://book/1", "(to the front)", "quilldesk://book/2"]);
+  expect(pushed).toEqual([
+    "/books/b.docx",
+    "quilldesk://book/1",
+    "(to the front)",
+    "quilldesk://book/2",
+  ]);
 });

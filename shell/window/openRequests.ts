@@ -7,42 +7,33 @@ import { bringWindowToFront, mainWindow, pushToPage } from "./mainWindow";
 let pendingOpenWithPath: string | null = null;
 let pendingQuilldeskUrl: string | null = null;
 
-/** Keeps what the shell was started with until the window can show it. */
-export function takeStartUpRequests(args: readonly string[], workingDirectory: string): void {
-  const { path, link } = readRequests(args, workingDirectory);
-  pendingOpenWithPath = path;
-  // A link can have come by an event before the shell was ready.
-  pendingQuilldeskUrl = link ?? pendingQuilldeskUrl;
+/** What the author has started the program with, or started it once more with while it runs. */
+export function takeCommandLine(args: readonly string[], workingDirectory: string): void {
+  const path = getDocxPathFromArgs(args);
+  open(path && resolve(workingDirectory, path), getQuilldeskUrlFromArgs(args));
 }
 
+/** The system hands over a link that was opened elsewhere. */
+export function takeOpenedUrl(link: string): void {
+  if (isQuilldeskUrl(link)) open(null, link);
+}
+
+/** To be called when the window can show what it is asked for. */
 export function pushPendingRequests(): void {
   push(pendingOpenWithPath, pendingQuilldeskUrl);
   pendingOpenWithPath = null;
   pendingQuilldeskUrl = null;
 }
 
-/** The program was started once more: its window comes to the front and gets what was asked for. */
-export function takeSecondInstance(args: readonly string[], workingDirectory: string): void {
-  if (!mainWindow) return;
-  bringWindowToFront();
-  const { path, link } = readRequests(args, workingDirectory);
-  push(path, link);
-}
-
-/** The system hands over a link that was opened elsewhere. */
-export function takeOpenedUrl(link: string): void {
-  if (!isQuilldeskUrl(link)) return;
+/** The window comes to the front for it. Without one, the newest of each kind waits for the next. */
+function open(path: string | null, link: string | null): void {
   if (mainWindow) {
     bringWindowToFront();
-    push(null, link);
+    push(path, link);
   } else {
-    pendingQuilldeskUrl = link;
+    pendingOpenWithPath = path ?? pendingOpenWithPath;
+    pendingQuilldeskUrl = link ?? pendingQuilldeskUrl;
   }
-}
-
-function readRequests(args: readonly string[], workingDirectory: string) {
-  const path = getDocxPathFromArgs(args);
-  return { path: path && resolve(workingDirectory, path), link: getQuilldeskUrlFromArgs(args) };
 }
 
 function push(path: string | null, link: string | null): void {
