@@ -62,6 +62,7 @@ const EVENTS = new Map<string, () => unknown>([
   ["fails", () => Object.assign(service, { status: 500 })],
   ["refuses", () => Object.assign(service, { status: 403 })],
   ["disk is full", () => fillDisk()],
+  ["disk is silent", () => silenceDisk()],
   ["is slow", () => Object.assign(service, { delayMs: 8000 })],
 ]);
 
@@ -85,6 +86,15 @@ test.each<[string, [number, string][], string[], string]>([
       [34, "c"],
     ],
     ["21 ab", "54 abc"],
+    "synced",
+  ],
+  [
+    "waits for no answer that never comes from the disk",
+    [
+      [0, "disk is silent"],
+      [1, "a"],
+    ],
+    ["21 a"],
     "synced",
   ],
   [
@@ -403,6 +413,9 @@ const fillDisk = () =>
   vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
     throw new DOMException("Full", "QuotaExceededError");
   });
+
+const silenceDisk = () =>
+  vi.spyOn(IDBObjectStore.prototype, "put").mockReturnValue(new Promise(() => {}) as never);
 
 async function readCopy(): Promise<string | null> {
   const [copy] = await findSafetyCopies("b");

@@ -1,3 +1,4 @@
+import { pause } from "../../model/pause";
 import { knownText, windowName } from "../../services/endpoints/knownTexts";
 import { logger } from "../../services/logger";
 import { findUnsent, forgetUnsent, keepUnsent } from "../../services/unsentWork";
@@ -17,6 +18,9 @@ export interface KeptCopy extends SafetyCopy {
   /** In milliseconds since 1970. */
   keptAt: number;
 }
+
+/** After a full disk, a browser may answer nothing more until it is started anew. The upload waits for us. */
+const PATIENCE_MS = 3000;
 
 /** By book id, those that the disk has not taken yet. They last as long as the page. */
 const unkept = new Map<string, KeptCopy>();
@@ -59,7 +63,10 @@ async function write(bookId: string, copy: KeptCopy): Promise<boolean> {
   const isWritten = written.get(bookId) === docx;
   if (!isWritten) written.delete(bookId);
   try {
-    await keepUnsent(bookId, isWritten ? { rest } : { docx, rest });
+    await Promise.race([
+      keepUnsent(bookId, isWritten ? { rest } : { docx, rest }),
+      pause(PATIENCE_MS).then(() => Promise.reject(new Error("The browser does not answer."))),
+    ]);
     // By now there may be a newer one.
     if (unkept.get(bookId) === copy) {
       unkept.delete(bookId);
