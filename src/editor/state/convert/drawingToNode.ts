@@ -3,6 +3,7 @@ import type {
   AxisPosition,
   DrawingOutline,
   DrawingPosition,
+  DrawingSize,
   DrawingTransform,
   DrawingWrap,
   Image,
@@ -15,6 +16,7 @@ import { schema } from "../../schema/schema";
 
 export function convertModelImage({ size, wrap, position, outline, ...image }: Image): Node {
   const cssFloat = floatOf(wrap, position);
+  const turn = shiftOfTurn(size, image.transform);
   return schema.nodes.image.create({
     src: image.src ?? "",
     alt: image.alt,
@@ -32,8 +34,8 @@ export function convertModelImage({ size, wrap, position, outline, ...image }: I
     distLeft: pixelsOrAbsent(wrap.distL),
     distRight: pixelsOrAbsent(wrap.distR),
     position: position && {
-      horizontal: axisPosition(position.horizontal),
-      vertical: axisPosition(position.vertical),
+      horizontal: axisPosition(position.horizontal, turn),
+      vertical: axisPosition(position.vertical, -turn),
     },
     ...(outline?.width && {
       borderWidth: outlinePixels(outline),
@@ -57,8 +59,19 @@ function displayModeOf(wrap: DrawingWrap, cssFloat: CssFloat): DisplayMode {
   return cssFloat === "none" ? "block" : "float";
 }
 
-const axisPosition = (axis: AxisPosition | undefined) =>
-  axis && { relativeTo: axis.relativeTo, posOffset: axis.posOffset, align: axis.alignment };
+/**
+ * Files give the corner that a picture would have unturned. From there to that of one on its side it is so
+ * far to the right, and as far up; in EMU.
+ */
+export const shiftOfTurn = ({ width, height }: DrawingSize, turn: DrawingTransform | undefined) =>
+  Math.abs(turn?.rotation ?? 0) % 180 === 90 ? Math.round((width - height) / 2) : 0;
+
+const axisPosition = (axis: AxisPosition | undefined, shift: number) =>
+  axis && {
+    relativeTo: axis.relativeTo,
+    posOffset: axis.posOffset === undefined ? undefined : axis.posOffset + shift,
+    align: axis.alignment,
+  };
 
 const BORDER_STYLES = new Map([
   ["dot", "dotted"],

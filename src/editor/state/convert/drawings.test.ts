@@ -43,6 +43,17 @@ test("a picture comes back with all that the editor shows of it", () => {
   expect(createImage(convertModelImage(shown))).toEqual(shown);
 });
 
+test("a picture on its side has its own corner in the editor, and in the file that of its frame", () => {
+  const at = (horizontal: number, vertical: number) => ({
+    horizontal: { relativeTo: "page", posOffset: horizontal * PIXEL },
+    vertical: { relativeTo: "page", posOffset: vertical * PIXEL },
+  });
+  const turned = image({ transform: { rotation: 90 }, position: at(50, 50) });
+  const node = convertModelImage(turned);
+  expect(node.attrs.position).toMatchObject(at(74, 26));
+  expect(createImage(node).position).toEqual(turned.position);
+});
+
 test("a pasted picture without a size is saved as large as it is shown", () => {
   const pasted = schema.nodes.image.create({ src: "data:," });
   expect(createImage(pasted).size).toEqual({ width: 100 * PIXEL, height: 100 * PIXEL });

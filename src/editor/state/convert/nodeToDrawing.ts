@@ -20,6 +20,7 @@ import {
   shapeAttrs,
   textBoxAttrs,
 } from "../../schema/base/nodeAttrs";
+import { shiftOfTurn } from "./drawingToNode";
 
 export const createImageRun = (node: Node): Run => ({
   type: "run",
@@ -31,16 +32,18 @@ const SHOWN_IMAGE_PIXELS = 100;
 
 export function createImage(node: Node): Image {
   const attrs = imageAttrs(node);
+  const size = {
+    width: pixelsToEmu(attrs.width ?? SHOWN_IMAGE_PIXELS),
+    height: pixelsToEmu(attrs.height ?? SHOWN_IMAGE_PIXELS),
+  };
+  const transform = transformOf(attrs.transform);
   return definedFields<Image>({
     type: "image",
     rId: attrs.rId ?? "",
     src: attrs.src,
     alt: attrs.alt || undefined,
     title: attrs.title || undefined,
-    size: {
-      width: pixelsToEmu(attrs.width ?? SHOWN_IMAGE_PIXELS),
-      height: pixelsToEmu(attrs.height ?? SHOWN_IMAGE_PIXELS),
-    },
+    size,
     wrap: definedFields({
       type: attrs.wrapType ?? "inline",
       wrapText: attrs.wrapText || undefined,
@@ -49,32 +52,32 @@ export function createImage(node: Node): Image {
       distL: pixelsToEmu(attrs.distLeft ?? 0),
       distR: pixelsToEmu(attrs.distRight ?? 0),
     }),
-    position: positionOf(attrs),
-    transform: transformOf(attrs.transform),
+    position: positionOf(attrs, shiftOfTurn(size, transform)),
+    transform,
     outline: outlineOf(attrs.borderWidth, attrs.borderColor, attrs.borderStyle),
   });
 }
 
-function positionOf({ position, cssFloat }: ImageAttrs): DrawingPosition | undefined {
+function positionOf({ position, cssFloat }: ImageAttrs, turn: number): DrawingPosition | undefined {
   // Given a side only since the file was read: it has to stand there, too.
   if (!position && (cssFloat === "left" || cssFloat === "right")) {
     return {
       horizontal: { relativeTo: "column", alignment: cssFloat },
-      vertical: { relativeTo: "paragraph", posOffset: 0 },
+      vertical: { relativeTo: "paragraph", posOffset: turn },
     };
   }
   if (!position?.horizontal || !position.vertical) return undefined;
   return {
-    horizontal: axisPosition(position.horizontal, "column"),
-    vertical: axisPosition(position.vertical, "paragraph"),
+    horizontal: axisPosition(position.horizontal, "column", -turn),
+    vertical: axisPosition(position.vertical, "paragraph", turn),
   };
 }
 
-const axisPosition = (axis: ImageAxisPosition, relativeTo: string): AxisPosition =>
+const axisPosition = (axis: ImageAxisPosition, relativeTo: string, shift: number): AxisPosition =>
   definedFields<AxisPosition>({
     relativeTo: axis.relativeTo || relativeTo,
     alignment: axis.align,
-    posOffset: axis.posOffset,
+    posOffset: axis.posOffset === undefined ? undefined : axis.posOffset + shift,
   });
 
 function transformOf(css: string | null): DrawingTransform | undefined {
