@@ -8,8 +8,6 @@ import { getFontMetrics, type RunFontStyle } from "./textMetrics";
 
 /** Pixels by which the content of a line may exceed its room, in print too. */
 export const WIDTH_TOLERANCE = 0.1;
-/** Floating objects are looked for at this height, since a line's own is known only at its end. */
-const ESTIMATED_LINE_HEIGHT = ptToPx(DEFAULT_FONT_SIZE);
 
 /** Pixels. Text does not squeeze itself into less room beside an object, it goes on below. */
 const MIN_ROOM_BESIDE = 48;
@@ -50,6 +48,8 @@ export class LineBuilder {
   /** Those that are full. */
   readonly lines: MeasuredLine[] = [];
   private readonly setting: LineSetting;
+  /** Floating objects are looked for at this height, since a line's own is known only at its end. */
+  private readonly usualHeight: number;
   /** Of the current line, as all that follows. */
   private top = 0;
   private fromRun = 0;
@@ -72,6 +72,8 @@ export class LineBuilder {
 
   constructor(setting: LineSetting) {
     this.setting = setting;
+    const { fontSize = DEFAULT_FONT_SIZE } = setting.font;
+    this.usualHeight = ptToPx(fontSize) * getFontMetrics(setting.font).singleLineRatio;
     this.openLine(setting.firstRun ?? 0, 0, setting.firstLineWidth);
   }
 
@@ -171,7 +173,7 @@ export class LineBuilder {
     const { floatingZones, paragraphYOffset, bodyStart = 0 } = this.setting;
     const { leftMargin, rightMargin, middle, nextY } = getFloatingMargins(
       y,
-      ESTIMATED_LINE_HEIGHT,
+      this.usualHeight,
       floatingZones,
       paragraphYOffset,
     );

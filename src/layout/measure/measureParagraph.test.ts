@@ -148,9 +148,9 @@ test("text stands on both sides of an object in the middle, at one height", () =
 
 test("text flows beside floating objects, or goes on below those that leave no room", () => {
   const block = paragraph(["a ".repeat(20)]);
-  const measure = (leftMargin: number) =>
+  const measure = (leftMargin: number, topY = 0) =>
     measureParagraph(block, 150, {
-      floatingZones: [{ topY: 0, bottomY: 50, leftMargin, rightMargin: 0 }],
+      floatingZones: [{ topY, bottomY: 50, leftMargin, rightMargin: 0 }],
       paragraphYOffset: 20,
     }).lines.map((line) => [line.width, line.leftOffset, line.spaceAbove]);
   expect(measure(30)).toEqual([
@@ -158,6 +158,7 @@ test("text flows beside floating objects, or goes on below those that leave no r
     [120, 30, undefined],
     [160, undefined, undefined],
   ]);
+  expect(measure(30, 35)).toEqual(measure(30)); // the first line reaches down to it
   expect(measure(110)).toEqual([
     [160, undefined, 30],
     [160, undefined, undefined],
