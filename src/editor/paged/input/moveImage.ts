@@ -2,6 +2,7 @@ import type { Transaction } from "prosemirror-state";
 import { pixelsToEmu } from "../../../model/units";
 import { type ImagePosition, imageAttrs } from "../../schema/base/nodeAttrs";
 import { besideNote } from "../../schema/marks/noteNumbers";
+import { BESIDE_TEXT_PX } from "../../schema/nodes/distancesFromText";
 import { setNodeAttrs } from "../../schema/tables/tableCommand";
 import { getPageScale } from "../geometry/coordinates";
 import { findNearestPage } from "../geometry/findNearestPage";
@@ -14,7 +15,7 @@ export function handleImageDragMove(paged: PagedView, pos: number, x: number, y:
   const { editing, state, pagesContainer } = paged;
   const image = state?.doc.nodeAt(pos);
   if (!editing || !state || !pagesContainer || image?.type.name !== "image") return;
-  const { displayMode, wrapType } = imageAttrs(image);
+  const { displayMode, wrapType, distLeft, distRight } = imageAttrs(image);
   const isFloating = displayMode === "float" || /^(square|tight|through)$/.test(wrapType);
   const page = pagesContainer.children[findNearestPage(pagesContainer, y)];
   // A floating picture stands on the page of its paragraph: on another page it needs another one.
@@ -29,7 +30,10 @@ export function handleImageDragMove(paged: PagedView, pos: number, x: number, y:
   if (isFloating && page) {
     const position = getPlaceOnPage(page, x, y, getPageScale(pagesContainer));
     // It floats to no side any more: text may stand on both.
-    setNodeAttrs(tr, newPos, { position, cssFloat: "none", wrapText: "bothSides" });
+    setNodeAttrs(tr, newPos, {
+      ...{ position, cssFloat: "none", wrapText: "bothSides" },
+      ...{ distLeft: distLeft ?? BESIDE_TEXT_PX, distRight: distRight ?? BESIDE_TEXT_PX },
+    });
   }
   if (tr.docChanged) editing.dispatch(tr);
   editing.setNodeSelection(newPos);

@@ -336,6 +336,9 @@ test.each([
   const { x, y } = findElement(IMAGE).getBoundingClientRect();
   expect(x).toBeCloseTo(target.x, 0);
   expect(y).toBeCloseTo(target.y, 0);
+  // Other programs keep text away from it only where the file says so.
+  const { content } = desk.state.selection.content();
+  expect(content.firstChild?.attrs).toMatchObject({ distLeft: 12, distRight: 12 });
 });
 
 const HEADER: HeaderFooter = {
