@@ -60,7 +60,7 @@ export function fromProseDoc(doc: Node, known?: Document): Document | BodyOnly {
   const content = convertDocument(doc, conversion);
   if (!base) return { package: { document: { content } } };
   const body = { ...base.package.document, content: settlePageBreaks(content) };
-  const document = base.originalBuffer ? settleSections(doc, body) : body;
+  const document = base.originalBuffer ? settleSections(doc, body, base) : body;
   const numbering = conversion.lists?.definitions ?? base.package.numbering;
   const notes = notesOf(doc, base.package);
   return { ...base, package: { ...base.package, ...notes, document, numbering } };

@@ -69,3 +69,19 @@ test.each<[string, number, Partial<ParagraphAttrs>, string]>([
   tr.setNodeMarkup(index * 3, null, { ...tr.doc.child(index).attrs, ...attrs });
   expect(showSections(fromProseDoc(tr.doc, book))).toBe(expected);
 });
+
+test("a section keeps the header of one that goes, and names it no more when that comes back", () => {
+  const headerReferences = [{ type: "default", rId: "r1" }] as const;
+  const content = [
+    { ...para("title"), sectionProperties: { headerReferences } },
+    { ...para("a"), sectionProperties: { pageWidth: 2 } },
+    para("b"),
+  ];
+  const whole = { ...book, package: { ...parts, document: { content, finalSectionProperties } } };
+  const doc = toProseDoc(whole);
+  const cut = fromProseDoc(new Transform(doc).delete(0, doc.child(0).nodeSize).doc, whole);
+  const last = "{pageWidth:3,sectionStart:continuous}";
+  const named = "headerReferences:[{type:default,rId:r1}]";
+  expect(showSections(cut)).toBe(`{pageWidth:2,${named}} - ${last}`);
+  expect(showSections(fromProseDoc(doc, cut))).toBe(`{${named}} {pageWidth:2} - ${last}`);
+});

@@ -3,6 +3,7 @@ import type { BlockContent, Document, DocumentBody } from "../../../model/docume
 import type { SectionProperties } from "../../../model/section";
 import { updateRecord } from "../../../model/updateRecord";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { deriveSection, keepHeaders } from "./keptHeaders";
 
 export type BreakType = NonNullable<ParagraphAttrs["sectionBreakType"]>;
 
@@ -37,29 +38,38 @@ export const sectionOf = (attrs: ParagraphAttrs | undefined): SectionProperties 
   attrs?.sectionProperties ??
   (attrs?.sectionBreakType ? { sectionStart: attrs.sectionBreakType } : undefined);
 
+/** The page setups of all sections, in order. */
+export const sectionsOf = ({ package: { document } }: Document): SectionProperties[] => [
+  ...document.content.flatMap(
+    (block) => (block.type === "paragraph" && block.sectionProperties) || [],
+  ),
+  document.finalSectionProperties ?? {},
+];
+
 /**
  * Writes how each break acts into the section behind it. A break made in the editor gives the text
- * before it the set-up of the section that it divides.
+ * before it the set-up of the section that it divides. `before` is the document as it was.
  */
-export function settleSections(doc: Node, body: DocumentBody): DocumentBody {
+export function settleSections(doc: Node, body: DocumentBody, before: Document): DocumentBody {
   const breaks = doc.children.filter(({ attrs }) => attrs.sectionBreakType).map(paragraphAttrs);
   const ends = body.content.filter(
     (block) => block.type === "paragraph" && block.sectionProperties,
   );
-  if (breaks.length === 0 || breaks.length !== ends.length) return body;
+  if (breaks.length !== ends.length) return body;
 
   // An empty record would leave no trace in the file, and with it the break would go.
   const sections = [body.finalSectionProperties ?? { sectionStart: "nextPage" }];
   for (const { sectionProperties } of breaks.toReversed()) {
     sections.unshift(sectionProperties ?? sections[0] ?? {});
   }
-  const settled = sections.map((section, index) => {
+  const started = sections.map((section, index) => {
     const type = breaks[index - 1]?.sectionBreakType;
-    return !type || startOf(section) === type ? section : { ...section, sectionStart: type };
+    const isStarted = !type || startOf(section) === type;
+    return isStarted ? section : deriveSection(section, { sectionStart: type });
   });
+  const settled = keepHeaders(started, sectionsOf(before));
   const endings = new Map(ends.map((block, index) => [block, settled[index]]));
-  return {
-    ...body,
+  return updateRecord(body, {
     content: body.content.map((block) => {
       const sectionProperties = endings.get(block);
       return block.type === "paragraph" && sectionProperties
@@ -68,5 +78,5 @@ export function settleSections(doc: Node, body: DocumentBody): DocumentBody {
     }),
     finalSectionProperties:
       settled.at(-1) === sections.at(-1) ? body.finalSectionProperties : settled.at(-1),
-  };
+  });
 }

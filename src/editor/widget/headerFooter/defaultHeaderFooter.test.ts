@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { Document } from "../../../model/document";
 import type { HeaderFooterReference, SectionProperties } from "../../../model/section";
+import { sectionsOf } from "../../state/convert/sectionBreaks";
 import { documentOf, para } from "../../state/convert/testModel";
-import { sectionsOf } from "../page/sections";
 import { changeHeaderFooter, findHeaderFooter, removeHeaderFooter } from "./defaultHeaderFooter";
 
 /** A book with three sections, given by the headers that they name. */

@@ -1,7 +1,8 @@
 import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
 import type { SectionProperties } from "../../../model/section";
 import type { HeaderFooterArea } from "../../paged/pipeline/PagedEditorProps";
-import { changeSections, sectionsOf } from "../page/sections";
+import { sectionsOf } from "../../state/convert/sectionBreaks";
+import { changeSections } from "../page/sections";
 
 // The editor shows and changes the default header and footer of the last section. A section that names none
 // has that of the one before it.

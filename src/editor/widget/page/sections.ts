@@ -3,15 +3,10 @@ import type { BlockContent, Document } from "../../../model/document";
 import type { SectionProperties } from "../../../model/section";
 import { updateRecord } from "../../../model/updateRecord";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { sectionsOf } from "../../state/convert/sectionBreaks";
 
 const sectionIn = (block: BlockContent) =>
   block.type === "paragraph" ? block.sectionProperties : undefined;
-
-/** The page setups of all sections, in order. */
-export const sectionsOf = ({ package: { document } }: Document): SectionProperties[] => [
-  ...document.content.flatMap((block) => sectionIn(block) ?? []),
-  document.finalSectionProperties ?? {},
-];
 
 /** The document with other page setups; `change` gives back the same one where nothing is to change. */
 export function changeSections(
