@@ -85,6 +85,8 @@ export type FlowRun = TextFlowRun | TabFlowRun | ImageFlowRun | LineBreakFlowRun
 interface RunBase {
   pmStart?: number;
   pmEnd?: number;
+  /** Of the tracked change that made or deleted it. */
+  changeRevisionId?: number;
 }
 
 export interface FlowRunFormatting {

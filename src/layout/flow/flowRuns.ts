@@ -40,11 +40,11 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
       return { kind: "tab", ...formatting, ...(position && { position }), pmStart, pmEnd };
     }
     case "hardBreak":
-      return { kind: "lineBreak", pmStart, pmEnd };
+      return { kind: "lineBreak", ...revisionOf(node), pmStart, pmEnd };
     case "image":
-      return convertImageRun(node, pmStart, options.pageContentHeight);
+      return { ...convertImageRun(node, pmStart, options.pageContentHeight), ...revisionOf(node) };
     case "object":
-      return convertObjectRun(node, pmStart, options.pageContentHeight);
+      return { ...convertObjectRun(node, pmStart, options.pageContentHeight), ...revisionOf(node) };
     case "field": {
       const formatting = extractRunFormatting(node.marks, options.theme);
       return { kind: "field", ...readField(node), ...formatting, pmStart, pmEnd };
@@ -56,6 +56,12 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
     default:
       return null;
   }
+}
+
+/** All that a run without letters has of its marks. */
+function revisionOf({ marks }: Node): Pick<FlowRunFormatting, "changeRevisionId"> {
+  const { changeRevisionId } = extractRunFormatting(marks, undefined);
+  return changeRevisionId === undefined ? {} : { changeRevisionId };
 }
 
 /** What a field shows wherever it stands. */

@@ -2,7 +2,7 @@ import { isPlacedImageRun } from "../flow/floatingZones";
 import type { ImageFlowRun, ParagraphBlock } from "../flow/flowBlock";
 import { showPiece } from "../flow/movePositions";
 import { placePicture, type TextBox } from "../flow/objectPlace";
-import { applyPmPositions, createPaintedElement } from "./paintedPage";
+import { applyPmPositions, createPaintedElement, setAttributes } from "./paintedPage";
 import { type PagePart, paintParts } from "./paintParts";
 import { renderPicture } from "./runPainting";
 
@@ -70,7 +70,7 @@ function createLayer(
 function createPicture({ run, x, y }: PageFloatingImage, document: Document): PagePart {
   const { src, width, height, alt, transform, border } = run;
   return {
-    source: [src, width, height, alt, transform, border, x, y],
+    source: [src, width, height, alt, transform, border, run.changeRevisionId, x, y],
     paint() {
       const container = createPaintedElement(document, "div", "layout-page-floating-image", {
         position: "absolute",
@@ -78,6 +78,7 @@ function createPicture({ run, x, y }: PageFloatingImage, document: Document): Pa
         top: `${y}px`,
         left: `${x}px`,
       });
+      setAttributes(container, { "data-revision-id": run.changeRevisionId });
       applyPmPositions(container, run.pmStart, run.pmEnd);
       container.append(renderPicture(run, document));
       return container;

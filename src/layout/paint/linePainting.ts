@@ -12,7 +12,7 @@ import type { RenderContext } from "../flow/renderContext";
 import type { MeasuredLine } from "../measure/blockMeasure";
 import { getRunWidth, placeTab, type TabPlacingOptions } from "../measure/tabPlacing";
 import { measureTextWidth } from "../measure/textMetrics";
-import { createPaintedElement, PARAGRAPH_CLASS_NAMES } from "./paintedPage";
+import { createPaintedElement, PARAGRAPH_CLASS_NAMES, setAttributes } from "./paintedPage";
 import {
   renderFieldRun,
   renderImageRun,
@@ -65,7 +65,10 @@ export function renderLine(
       x += tab.width;
     } else {
       const painted = renderRun(run, line, document, context);
-      if (painted) element.append(painted);
+      if (painted) {
+        setAttributes(painted, { "data-revision-id": run.changeRevisionId });
+        element.append(painted);
+      }
       if (index < lastTab) x += getRunWidth(run, context);
     }
   }

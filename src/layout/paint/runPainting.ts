@@ -6,6 +6,7 @@ import { isBlockImageRun } from "../flow/floatingZones";
 import type {
   FieldFlowRun,
   FlowRun,
+  FlowRunFormatting,
   ImageFlowRun,
   TabFlowRun,
   TextFlowRun,
@@ -82,6 +83,19 @@ export function applyRunStyles(element: HTMLElement, run: TextFlowRun): void {
     style.borderBottom = "2px solid rgba(255, 212, 0, 0.6)";
     setAttributes(element, { "data-comment-id": run.commentIds[0] });
   }
+  showChange(element, run);
+
+  if (decorations.length > 0) style.textDecorationLine = decorations.join(" ");
+  if (run.superscript || run.subscript) {
+    style.verticalAlign = run.subscript ? "sub" : "super";
+    style.fontSize = "0.75em";
+    // Otherwise raised text would push its whole line down.
+    style.lineHeight = "0";
+  }
+}
+
+function showChange(element: HTMLElement, run: FlowRunFormatting): void {
+  const { style } = element;
   if (run.isInsertion) {
     style.backgroundColor = "rgba(52, 168, 83, 0.08)";
     style.borderBottom = "2px dashed #2e7d32";
@@ -94,17 +108,9 @@ export function applyRunStyles(element: HTMLElement, run: TextFlowRun): void {
     style.textDecorationColor = "#c62828";
     markChange(element, run, "docx-deletion");
   }
-
-  if (decorations.length > 0) style.textDecorationLine = decorations.join(" ");
-  if (run.superscript || run.subscript) {
-    style.verticalAlign = run.subscript ? "sub" : "super";
-    style.fontSize = "0.75em";
-    // Otherwise raised text would push its whole line down.
-    style.lineHeight = "0";
-  }
 }
 
-function markChange(element: HTMLElement, run: TextFlowRun, className: string): void {
+function markChange(element: HTMLElement, run: FlowRunFormatting, className: string): void {
   element.classList.add(className);
   setAttributes(element, {
     "data-change-author": run.changeAuthor,
@@ -126,6 +132,7 @@ export function renderTabRun(
     lineHeight: "normal",
   });
   span.textContent = "\u00a0";
+  showChange(span, run);
   applyPmPositions(span, run.pmStart, run.pmEnd);
 
   const leaderChar = getLeaderChar(leader);

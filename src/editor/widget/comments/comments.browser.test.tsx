@@ -119,7 +119,8 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
     `<w:p>${end("ins", 1)}<w:r><w:t>Bells </w:t></w:r></w:p>${paragraph("ring")}` +
       `<w:p>${end("del", 2)}${cut(3, "Then")}</w:p><w:p>${cut(4, "rain")}</w:p>` +
       `<w:p><w:ins ${info(6)}>${cut(7, "Hear!")}</w:ins></w:p>` +
-      `<w:p><w:ins ${info(5)}><w:r><w:br w:type="page"/></w:r></w:ins></w:p>`,
+      `<w:p><w:ins ${info(5)}><w:r><w:br w:type="page"/></w:r></w:ins></w:p>` +
+      `<w:p><w:r><w:t>.</w:t></w:r><w:ins ${info(8)}><w:r><w:br/></w:r></w:ins></w:p>`,
   );
   const desk = await openWidget({ documentBuffer: buffer });
   await press("Toggle comments sidebar");
@@ -130,6 +131,8 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
   await press("Reject");
   await page.getByText('Added "[page break]"').click();
   await press("Reject");
+  await page.getByText('Added "↵"').click();
+  await press("Reject");
   await page.getByText('Deleted "Hear!"').click();
   await press("Reject");
   await page.getByText('Added "Hear!"').click();
@@ -138,7 +141,7 @@ test("a paragraph that an editor has parted or cut is settled beside the pages",
   expect(saved).not.toMatch(/<w:(ins|del) /);
   expect(saved).not.toContain("<w:br");
   expect(saved).toContain("Hear!");
-  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(5);
+  expect(saved?.match(/<w:p[ >]/g)).toHaveLength(6);
 });
 
 test("the pages stay where they are when a new comment opens the sidebar", async () => {
