@@ -1,3 +1,4 @@
+import { numberNotes } from "../../docx/save/numberNotes";
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import { pause } from "../../model/pause";
@@ -71,8 +72,9 @@ export class ParityDriver extends Subscribable<LoadedFixture> {
     for (let step = 0; step < STEPS_UNTIL_WRITABLE && !editor.getAgent(); step++)
       await pause(STEP_MS);
 
-    const docx = await editor.save();
-    if (!docx) throw new Error("editor.save() returned null");
+    const saved = await editor.save();
+    if (!saved) throw new Error("editor.save() returned null");
+    const docx = await numberNotes(saved);
     if (savePath === undefined) return { ok: true, bytes: docx.byteLength };
     const written = await window.DesktopBridge?.paritySaveAs?.(docx, savePath);
     if (!written?.ok) throw new Error(`paritySaveAs failed: ${written?.error}`);

@@ -1,4 +1,5 @@
 import { useCallback, useState } from "react";
+import { numberNotes } from "../../../docx/save/numberNotes";
 import { DOCX_MIME } from "../../../services/docxFile";
 import { updateBook } from "../../../services/endpoints/books";
 import type { BookRecord } from "../../../services/records/bookRecord";
@@ -22,10 +23,11 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
       try {
         // While the editor still reads the book, it is what was read.
         const docx = (await openBook.writeDocx()) ?? openBook.getSnapshot().latestDocx;
-        const path = await writeFile(docx, openBook.getSnapshot().book, asksForPath);
+        const file = await numberNotes(docx);
+        const path = await writeFile(file, openBook.getSnapshot().book, asksForPath);
         // Where it was not written, the author has changed his mind, or the shell has said why.
         if (path !== null) {
-          rememberFile({ openBook, session }, path, docx).catch((error) =>
+          rememberFile({ openBook, session }, path, file).catch((error) =>
             console.warn("[ManuscriptViewerLite] The file is not remembered:", error),
           );
           openBook.noteStored(docx, isNewest());

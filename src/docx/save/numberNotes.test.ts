@@ -1,0 +1,30 @@
+import { expect, test } from "vitest";
+import { makeDocx } from "../../model/read/docxFixture";
+import { unzipDocx } from "../../model/read/docxPackage";
+import { numberNotes } from "./numberNotes";
+import { p } from "./savingFixture";
+
+const makeBook = (references: readonly number[], notes: readonly number[]) =>
+  makeDocx(references.map((id) => p(`<w:footnoteReference w:id="${id}"/>`)).join(""), {
+    "word/footnotes.xml": `<w:footnotes><w:footnote w:type="separator" w:id="0"/>${notes
+      .map((id) => `<w:footnote w:id="${id}"/>`)
+      .join("")}</w:footnotes>`,
+  });
+
+const listIds = (text = "") => Array.from(text.matchAll(/w:id="(\d+)"/g), ([, id]) => Number(id));
+
+test.each([
+  ["moved", [3, 1, 2], [1, 2, 3], [1, 2, 3], [2, 3, 1]],
+  ["deleted", [1, 3], [1, 2, 3], [1, 3], [1, 4, 3]],
+  ["copied", [1, 99, 2], [1, 2, 99], [1, 2, 99], [1, 99, 2]],
+])("the text refers to its notes in their order after one was %s", async (_what, ...ids) => {
+  const [references, notes, newReferences, newNotes] = ids;
+  const { buffer } = await makeBook(references, notes);
+  const { documentXml, footnotesXml } = await unzipDocx(await numberNotes(buffer));
+  expect([listIds(documentXml), listIds(footnotesXml)]).toEqual([newReferences, [0, ...newNotes]]);
+});
+
+test("a book whose notes are in order stays the very same", async () => {
+  const { buffer } = await makeBook([1, 5], [1, 5, 7]);
+  expect(await numberNotes(buffer)).toBe(buffer);
+});

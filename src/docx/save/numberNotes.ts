@@ -1,0 +1,54 @@
+import { DocxArchive } from "./DocxArchive";
+
+const MAIN_PART = "word/document.xml";
+
+/**
+ * A package for other programs, with notes numbered as the text refers to them. Some word processors give the
+ * first reference the note with the lowest id, the second one the next, whatever ids these name: after one
+ * that was moved, copied or deleted, all notes would stand at the wrong words.
+ */
+export async function numberNotes(docx: ArrayBuffer): Promise<ArrayBuffer> {
+  const archive = await DocxArchive.open(docx);
+  let isChanged = false;
+  for (const name of ["footnote", "endnote"]) {
+    const path = `word/${name}s.xml`;
+    // A damaged part stays as it is.
+    const notes = await archive.read(path).catch(() => undefined);
+    const text = notes && (await archive.read(MAIN_PART));
+    if (!notes || !text) continue;
+    const newIds = chooseIds(listIds(text, `${name}Reference`), listIds(notes, name));
+    if (newIds.size === 0) continue;
+    isChanged = true;
+    const id = new RegExp(`(<w:${name}(?:Reference)?\\s[^>]*?w:id=")(\\d+)`, "g");
+    const renumber = (part: string) =>
+      part.replace(id, (_all, start, id) => start + (newIds.get(Number(id)) ?? id));
+    archive.write(path, renumber(notes));
+    archive.write(MAIN_PART, renumber(text));
+  }
+  return isChanged ? archive.toBuffer(6) : docx;
+}
+
+/** Without those of the lines between text and notes, which have a type. */
+const listIds = (part: string, name: string): ReadonlySet<number> =>
+  new Set(
+    Array.from(part.matchAll(new RegExp(`<w:${name}\\s[^>]*>`, "g")), ([tag]) => tag)
+      .filter((tag) => !tag.includes("w:type="))
+      .map((tag) => Number(/w:id="(\d+)"/.exec(tag)?.[1])),
+  );
+
+/** By the ids that change. Notes to which nothing refers come last. */
+function chooseIds(
+  references: ReadonlySet<number>,
+  notes: ReadonlySet<number>,
+): ReadonlyMap<number, number> {
+  const sorted = [...references].sort((a, b) => a - b);
+  const last = sorted.at(-1) ?? 0;
+  let highest = [...notes].reduce((a, b) => Math.max(a, b), last);
+  const pairs = [
+    ...Array.from(references, (id, index) => [id, sorted[index] ?? id] as const),
+    ...[...notes]
+      .filter((id) => !references.has(id) && id < last)
+      .map((id) => [id, ++highest] as const),
+  ];
+  return new Map(pairs.filter(([id, newId]) => id !== newId));
+}
