@@ -5,9 +5,12 @@ import { Draft } from "./Draft";
 
 /** How many actions the author may take back in one go. */
 const MEMORY = 6;
-const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦«»]/g;
-/** Of a note's number, behind the first digit. */
-const FURTHER_DIGITS = /[₀-₉]/g;
+const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦⟦⟧]/g;
+/** What the caret passes without a stop: a note's number behind its first digit, and a control's edges. */
+const NO_STOPS = /[₀-₉⟦⟧]/g;
+const letters = new Intl.Segmenter();
+/** Hebrew, Arabic and their like, which run to the left. */
+const LEFTWARD = /[\u0590-\u08ff]/;
 
 interface Place extends Point {
   readonly pos: number;
@@ -81,8 +84,10 @@ export class Author {
     if (clickCount === 1 && (start !== pos || end !== pos)) {
       this.desk.note(`has selected from ${start} to ${end}`);
     }
-    this.draft.select(pos);
-    return pos;
+    // Where text runs to the left, one spot on the page can belong to several places.
+    if (clickCount === 1 && LEFTWARD.test(around)) this.draft.select(start, end);
+    else this.draft.select(pos);
+    return this.draft.caret;
   }
 
   async goByArrows(to: number): Promise<void> {
@@ -90,7 +95,7 @@ export class Author {
     const between = this.draft.text.slice(Math.min(from, to), Math.max(from, to));
     const objects = between.match(/[▣◆]/g) ?? []; // each is selected on the way
     const key = from < to ? "ArrowRight" : "ArrowLeft";
-    const steps = between.replace(FURTHER_DIGITS, "").length + objects.length;
+    const steps = [...letters.segment(between.replace(NO_STOPS, ""))].length + objects.length;
     await this.desk.press(key, steps);
     this.draft.select(to);
   }

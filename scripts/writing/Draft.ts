@@ -85,7 +85,7 @@ export class Draft {
 
   /** A content control, which new paragraphs would divide. */
   isInControl = (pos: number) =>
-    this.text.lastIndexOf("«", pos - 1) > this.text.lastIndexOf("»", pos - 1);
+    this.text.lastIndexOf("⟦", pos - 1) > this.text.lastIndexOf("⟧", pos - 1);
 
   /** Past the tables within this cell. In the table's last cell Tab puts a tab. */
   goToNextCell(): void {

@@ -53,7 +53,7 @@ export const actions = {
   async joinParagraphs(author) {
     const { desk, draft } = author;
     const start = draft.startOfParagraph(await author.goSomewhere());
-    if (draft.text.slice(start - 2, start) !== "\n¶") return;
+    if (!/^\n¶[^⟦]/.test(draft.text.slice(start - 2))) return; // the caret would go into the control
     await author.goByArrows(start);
     await desk.press("Backspace");
     const isOnlyIndentGone = (await desk.readText()) === draft.text;
@@ -65,7 +65,7 @@ export const actions = {
   async joinNextParagraph(author) {
     const { desk, draft } = author;
     const end = draft.text.indexOf("\n", await author.goSomewhere());
-    if (draft.text.slice(end, end + 2) !== "\n¶") return;
+    if (!/^[^⟧]\n¶/.test(draft.text.slice(end - 1))) return; // or stay in it
     await author.goByArrows(end);
     await desk.press("Delete");
     draft.select(end, end + 2);

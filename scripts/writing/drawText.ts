@@ -13,7 +13,7 @@ export function drawText(node: Node): string {
     tableCell: "│¦",
     tableHeader: "│¦",
     textBox: "▛▟",
-    sdt: "«»",
+    sdt: "⟦⟧",
   };
   const leaves: Record<string, string> = { tab: "→", hardBreak: "↵", image: "▣", pageBreak: "═" };
   const { text, marks } = node;

@@ -2,7 +2,7 @@ import type { Author } from "./Author";
 import type { Range } from "./Draft";
 
 /** What stands between the letters, apart from the ends of paragraphs. */
-const STRUCTURE = /[╔╝├┤│¦▛▟«»═◆▣①-⑨]/;
+const STRUCTURE = /[╔╝├┤│¦▛▟⟦⟧═◆▣①-⑨]/;
 const WHOLE_TABLE = /╔[^╔╝]*╝/g;
 
 /** Null where a double click selects no word. */
@@ -11,7 +11,7 @@ export async function selectWord(author: Author): Promise<Range | null> {
   const pos = await author.goSomewhere(2);
   const start = draft.startOfParagraph(pos);
   const paragraph = draft.text.slice(start, draft.text.indexOf("\n", start));
-  const words = paragraph.matchAll(/[\p{L}\p{M}\p{N}]+(?:['’][\p{L}\p{M}\p{N}]+)*/gu);
+  const words = paragraph.matchAll(/[\p{L}\p{M}\p{N}_]+(?:['’][\p{L}\p{M}\p{N}_]+)*/gu);
   const word = Array.from(words, ({ 0: letters, index }) => ({
     start: start + index,
     end: start + index + letters.length,
