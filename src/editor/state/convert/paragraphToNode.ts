@@ -93,7 +93,7 @@ function convertItem(
     case "run":
       return applyCommentMarks(convertRun(item, inherited, resolver), openComments);
     case "hyperlink":
-      return convertHyperlink(item, inherited, resolver);
+      return applyCommentMarks(convertHyperlink(item, inherited, resolver), openComments);
     case "simpleField":
     case "complexField":
       return convertField(item, inherited);
@@ -101,10 +101,16 @@ function convertItem(
       return convertInlineSdt(item, inherited, resolver);
     case "insertion":
     case "moveTo":
-      return convertTrackedChange(item, "insertion", inherited, resolver);
+      return applyCommentMarks(
+        convertTrackedChange(item, "insertion", inherited, resolver),
+        openComments,
+      );
     case "deletion":
     case "moveFrom":
-      return convertTrackedChange(item, "deletion", inherited, resolver);
+      return applyCommentMarks(
+        convertTrackedChange(item, "deletion", inherited, resolver),
+        openComments,
+      );
     case "mathEquation":
       return convertMathEquation(item);
     case "commentRangeStart":

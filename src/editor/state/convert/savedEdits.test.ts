@@ -470,7 +470,7 @@ test.each([
         added(commentMark, 3),
     ),
     p(r("a") + mark("commentRangeStart") + r("b") + mark("commentRangeEnd") + commentMark),
-    p(r("a") + mark("commentRangeStart") + mark("commentRangeEnd") + commentMark),
+    p(r("a")),
   ],
   [
     "table row that was cut",

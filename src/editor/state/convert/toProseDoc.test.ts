@@ -95,6 +95,18 @@ test.each<[string, BlockContent[], string]>([
     'paragraph("a", comment("b")), paragraph(comment("c"), "d")',
   ],
   [
+    "a comment on an added word and a link",
+    [
+      para(range("commentRangeStart", 1), change("insertion"), {
+        type: "hyperlink",
+        anchor: "x",
+        children: [run("b")],
+      }),
+      para(range("commentRangeEnd", 1)),
+    ],
+    'paragraph(comment(insertion("a")), hyperlink(comment("b"))), paragraph',
+  ],
+  [
     "a comment without an end",
     [para(range("commentRangeStart", 1), "a"), para("b")],
     'paragraph(comment("a")), paragraph("b")',

@@ -7,10 +7,9 @@ import { paragraphsIn } from "../../state/convert/commentRanges";
 import { ownerOf } from "./anchors";
 
 /**
- * Where the blocks begin in which comments of the file stand that no text can show: text shows one
- * comment, and links and tracked changes of the file show none. The other programs' replies are among
- * them, since these stand at the words of what they answer. Those that stand nowhere are shown at the
- * beginning.
+ * Where the blocks begin in which comments of the file stand that no text can show, since text shows one
+ * comment. The other programs' replies are among them: these stand at the words of what they answer. Those
+ * that stand nowhere are shown at the beginning.
  */
 export function findUnmarkedComments(
   doc: Node,
