@@ -222,6 +222,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     },
     "<break> a <break> ¶ <break> ¶ b",
   ],
+  [
+    "a page break before the empty line that begins the book",
+    [[], [run("a")]],
+    (tr) => tr.insert(0, schema.node("pageBreak")),
+    "<break> ¶  ¶ a",
+  ],
   ["a deleted page break", [[run("a"), pageBreak, run("b")]], (tr) => tr.delete(3, 4), "a ¶ b"],
   [
     "text behind a note",

@@ -132,7 +132,8 @@ const WITHOUT_LINE: ParagraphFormatting = { runProperties: { hidden: true } };
 
 /**
  * Puts such page breaks at the end of the text before them, or at the start of the book into that behind. In a
- * paragraph of its own a break stands on a line, and the author would find one more than he left.
+ * paragraph of its own a break stands on a line, and the author would find one more than he left. In an empty one
+ * it would stand behind the line, not before.
  */
 export function settlePageBreaks(blocks: readonly BlockContent[]): readonly BlockContent[] {
   const made = blocks.flatMap((block, index) => (madePageBreaks.has(block) ? index : []));
@@ -146,7 +147,7 @@ export function settlePageBreaks(blocks: readonly BlockContent[]): readonly Bloc
     } else if (before && block?.type === "paragraph") {
       settled[index] = updateRecord(block, { formatting: WITHOUT_LINE });
       // The number of a list item would stand before the break.
-    } else if (hasRoom(behind, 0) && !behind.formatting?.numPr) {
+    } else if (hasRoom(behind, 0) && behind.content.length > 0 && !behind.formatting?.numPr) {
       const content = [pageBreakRun(), ...behind.content];
       settled.splice(index, 2, updateRecord(behind, { content }));
     }
