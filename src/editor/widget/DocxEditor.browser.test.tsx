@@ -93,6 +93,40 @@ test("a header is made, written and kept where the author opens it", async () =>
   expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
 });
 
+test("a list pasted from another book into a header keeps its own numbers", async () => {
+  const list = (text: string, format: string) =>
+    makeDocx(
+      paragraph(text).replace(
+        "<w:r>",
+        '<w:pPr><w:numPr><w:numId w:val="1"/></w:numPr></w:pPr><w:r>',
+      ),
+      {
+        "word/_rels/document.xml.rels":
+          '<Relationships><Relationship Id="rId1" Type="http://schemas.openxmlformats.org/officeDocument/2006/relationships/numbering" Target="numbering.xml"/></Relationships>',
+        "word/numbering.xml": `<w:numbering xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main">
+          <w:abstractNum w:abstractNumId="0"><w:lvl w:ilvl="0"><w:numFmt w:val="${format}"/></w:lvl></w:abstractNum>
+          <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num></w:numbering>`,
+      },
+    );
+  const clipboardData = new DataTransfer();
+  const use = (name: string) =>
+    document.activeElement?.dispatchEvent(
+      new ClipboardEvent(name, { clipboardData, bubbles: true, cancelable: true }),
+    );
+  const desk = await openWidget({ documentBuffer: (await list("Other", "upperRoman")).buffer });
+  await desk.seesText("Other");
+  await userEvent.keyboard("{Control>}a{/Control}");
+  use("copy");
+  desk.show({ documentBuffer: (await list("Text", "bullet")).buffer });
+  await desk.seesText("Text");
+  await userEvent.dblClick(desk.element.querySelector(".layout-page-header")!, { force: true });
+  await expect.poll(hasHeaderFocus).toBe(true);
+  use("paste");
+  const saved = await desk.save();
+  expect(saved?.get("word/header1.xml")).toContain('<w:numId w:val="2"/>');
+  expect(saved?.get("word/numbering.xml")).toContain("upperRoman");
+});
+
 test("an open header shows the number of its page, and not the one in the file", async () => {
   const docx = await makeDocx(
     `${paragraph("Text")}<w:sectPr><w:headerReference w:type="default" r:id="rId1"/>

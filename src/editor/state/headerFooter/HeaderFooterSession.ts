@@ -2,20 +2,23 @@ import { redo, undo } from "prosemirror-history";
 import { DOMSerializer, type Node } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
-import type { BlockContent, HeaderFooter } from "../../../model/document";
+import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
-import { editingProps } from "../../schema/editingProps";
+import { editingProps, settlePasted } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { showFont } from "../../schema/marks/showFont";
 import { createStarterKit } from "../../schema/starterKit";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
 import { paragraphStylesPlugin } from "../convert/paragraphStyles";
+import { settleDefinitions } from "../convert/pastedDefinitions";
 import { headerFooterToProseDoc } from "../convert/toProseDoc";
 import { extractSelectionState, type SelectionState } from "../selectionState";
 
 export interface HeaderFooterSessionProps {
   styles?: StyleDefinitions;
+  /** Where pasted text finds its lists and styles. */
+  document?: Document;
   /** Takes the edited text. Closing the editor is up to the owner. */
   onSave: (blocks: readonly BlockContent[]) => void;
   /** Runs with every change, long before it is saved. */
@@ -33,7 +36,7 @@ export interface InlineHeaderFooterEditorHandle {
   undo: () => boolean;
   redo: () => boolean;
   /** Null when nothing has been changed. */
-  getEditedBlocks: () => readonly BlockContent[] | null;
+  getEditedText: () => Node | null;
 }
 
 /** The editing view of a header or footer. */
@@ -58,6 +61,11 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
           ...(this.props.styles ? [paragraphStylesPlugin(() => this.props.styles)] : []),
         ],
       }),
+      transformPasted: (slice, pastedInto) => {
+        const { document } = this.props;
+        const own = document ? settleDefinitions(slice, document, "") : slice;
+        return settlePasted(own, pastedInto);
+      },
       markViews: { fontFamily: showFont },
       nodeViews: { field: (node) => this.showField(node) },
       attributes: {
@@ -105,13 +113,12 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   }
 
   saveAndClose = () => {
-    const edited = this.getEditedBlocks();
-    if (edited) this.props.onSave(edited);
+    const edited = this.getEditedText();
+    if (edited) this.props.onSave(proseDocToBlocks(edited, this.props.styles));
     else this.props.onClose();
   };
 
-  getEditedBlocks = () =>
-    this.view && this.isDirty ? proseDocToBlocks(this.view.state.doc, this.props.styles) : null;
+  getEditedText = () => (this.view && this.isDirty ? this.view.state.doc : null);
 
   execute(command: Command): boolean {
     return this.view !== null && command(this.view.state, this.view.dispatch, this.view);

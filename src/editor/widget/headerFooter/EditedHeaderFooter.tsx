@@ -52,6 +52,7 @@ function HeaderFooterOverlay({ edited, record, document }: HeaderFooterOverlayPr
       headerFooter={record}
       position={area}
       styles={document.package.styles}
+      document={document}
       targetElement={painted}
       parentElement={contentElement}
       onSave={headerFooter.save}

@@ -1,5 +1,7 @@
-import type { BlockContent, Document } from "../../../model/document";
+import type { Node } from "prosemirror-model";
+import type { Document } from "../../../model/document";
 import type { HeaderFooterArea } from "../../paged/pipeline/PagedEditorProps";
+import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import type { InlineHeaderFooterEditorHandle } from "../../state/headerFooter/HeaderFooterSession";
 import { Subscribable } from "../../state/history/Subscribable";
 import type { OpenDocument } from "../OpenDocument";
@@ -34,8 +36,8 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
     this.setSnapshot({ area, pageNumber: Number(page?.dataset.pageNumber) || 1 });
   };
 
-  save = (blocks: readonly BlockContent[]) => {
-    this.changeDocument((document, area) => changeHeaderFooter(document, area, blocks));
+  save = () => {
+    this.keepEdits();
     this.close();
   };
 
@@ -69,14 +71,14 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
   /** For a save while the editor is open, which stays as it is. */
   addEditsTo(document: Document): Document {
     const area = this.getSnapshot()?.area;
-    const blocks = this.editor?.getEditedBlocks();
-    return area && blocks ? changeHeaderFooter(document, area, blocks) : document;
+    const text = this.editor?.getEditedText();
+    return area && text ? writeInto(document, area, text) : document;
   }
 
   private keepEdits(): boolean {
-    const blocks = this.editor?.getEditedBlocks();
-    if (!blocks) return false;
-    this.changeDocument((document, area) => changeHeaderFooter(document, area, blocks));
+    const text = this.editor?.getEditedText();
+    if (!text) return false;
+    this.changeDocument((document, area) => writeInto(document, area, text));
     return true;
   }
 
@@ -89,4 +91,11 @@ export class HeaderFooterEditing extends Subscribable<EditedArea | null> {
     if (view) showSections(view, after);
     this.openDocument.handleDocumentChange(after);
   }
+}
+
+/** The document with the text of its header or footer, and with the lists and styles that came with that. */
+function writeInto(document: Document, area: HeaderFooterArea, text: Node): Document {
+  const { document: written, ...parts } = fromProseDoc(text, document).package;
+  const book = { ...document, package: { ...parts, document: document.package.document } };
+  return changeHeaderFooter(book, area, written.content);
 }
