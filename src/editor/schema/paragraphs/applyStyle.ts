@@ -13,7 +13,7 @@ import {
 import { currentMarks } from "../marks/currentMarks";
 import { defaultFormattingToMarks } from "../marks/defaultTextFormatting";
 import { marksOfStyle, restyleMarks } from "../marks/styleMarks";
-import { OUT_OF_LIST } from "./listItems";
+import { isListItem, OUT_OF_LIST } from "./listItems";
 
 /** What a paragraph style gives with all that it inherits. */
 type StyleFormatting = Readonly<{
@@ -108,8 +108,11 @@ function restyledAttrs(
   const numPr = listOfStyle ?? (isOwn("numPr") ? attrs.numPr : null);
   const isNewList = !formattingEquals(numPr, attrs.numPr);
   const losesIndents = isNewList && attrs.numPr !== null;
-  const changed = STYLE_ATTRS.filter(
-    (name) => style[name] !== undefined || !isOwn(name) || (losesIndents && LIST_INDENTS.has(name)),
+  const keepsIndents = !isNewList && !listOfStyle && isListItem(attrs);
+  const changed = STYLE_ATTRS.filter((name) =>
+    LIST_INDENTS.has(name) && (losesIndents || keepsIndents)
+      ? losesIndents
+      : style[name] !== undefined || !isOwn(name),
   );
   return {
     ...Object.fromEntries(changed.map((name) => [name, style[name] ?? null])),

@@ -99,6 +99,14 @@ test("a new paragraph leaves what its style gave it when it gets another style",
   );
 });
 
+test("an item of a list keeps the indents of its list in a style that has others", () => {
+  const body = applyStyle("Body", { paragraphFormatting: { indentFirstLine: 360 } });
+  const item = { numPr: { numId: 2, ilvl: 0 }, indentLeft: 720, hangingIndent: true };
+  const { indentLeft, indentFirstLine, hangingIndent } =
+    run(stateOf(p({ ...item, indentFirstLine: -360 }, "one|")), body)?.doc.firstChild?.attrs ?? {};
+  expect([indentLeft, indentFirstLine, hangingIndent]).toEqual([720, -360, true]);
+});
+
 test("a table of contents links to the headings, each with one bookmark for it", () => {
   expect(show(run(stateOf("one|"), generateTOC))).toBe("declined");
   let calls = 0;
