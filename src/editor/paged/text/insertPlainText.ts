@@ -1,19 +1,26 @@
 import type { EditorState, Transaction } from "prosemirror-state";
 import { plainParagraphs } from "../../../model/plainParagraphs";
+import { setParagraphAttrs } from "../../schema/base/selectedParagraphs";
 import { replacingMarks } from "../../schema/marks/currentMarks";
+import { marksOfStyle } from "../../schema/marks/styleMarks";
+import { followingAttrs } from "../../schema/paragraphs/followingAttrs";
 import { paragraphDepth, splitParagraph } from "../../schema/paragraphs/splitParagraph";
 
 /**
  * Puts a text in place of the selection, in the formatting of the place. Its first paragraph joins the text before
- * the caret, the last one that behind it.
+ * the caret, the last one that behind it. Those behind a title look as if they were written there.
  */
 export function insertPlainText(state: EditorState, text: string): Transaction {
   const { schema } = state;
   const marks = replacingMarks(state);
-  const toNodes = (piece: string) =>
-    (piece.match(/\t|[^\t]+/g) ?? []).map((part) =>
-      part === "\t" ? schema.node("tab", null, [], marks) : schema.text(part, marks),
+  const behind = followingAttrs(state);
+  const marksBehind = behind ? marksOfStyle(state, behind.styleId ?? null) : marks;
+  const toNodes = (piece: string, index: number) => {
+    const look = index === 0 ? marks : marksBehind;
+    return (piece.match(/\t|[^\t]+/g) ?? []).map((part) =>
+      part === "\t" ? schema.node("tab", null, [], look) : schema.text(part, look),
     );
+  };
   const pieces = plainParagraphs(text).map(toNodes);
   if (/[\r\n]$/.test(text)) pieces.push([]);
   const first = pieces.shift() ?? [];
@@ -26,6 +33,8 @@ export function insertPlainText(state: EditorState, text: string): Transaction {
   if (!last) return tr.insert(caret, first);
 
   const between = splitParagraph(tr, caret);
+  if (behind) setParagraphAttrs(tr, between, behind);
+  tr.setStoredMarks(marksBehind);
   const { nodeAfter } = tr.doc.resolve(between);
   const looks = {
     ...nodeAfter?.attrs,

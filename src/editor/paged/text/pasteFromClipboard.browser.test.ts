@@ -1,7 +1,9 @@
+import { EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
+import { createParagraphStylesPlugin } from "../../schema/base/paragraphStyles";
 import { editingProps } from "../../schema/editingProps";
-import { show, stateOf } from "../../schema/testDocs";
+import { p, show, stateOf } from "../../schema/testDocs";
 import { pasteFromClipboard } from "./pasteFromClipboard";
 
 test.each([
@@ -36,4 +38,21 @@ test.each([
   const view = new EditorView(null, { ...editingProps, state: stateOf("|") });
   pasteFromClipboard(view, { html, text: "" });
   expect(show(view.state)).toBe(expected);
+});
+
+test.each([
+  ["with its looks", "<p>One</p><p>Two</p>"],
+  ["as plain text", ""],
+])("a chapter pasted at its title %s is written behind that", (_how, html) => {
+  const title = { defaultTextFormatting: { bold: true }, _styleFormatting: {} };
+  const body = { defaultTextFormatting: null, _styleFormatting: {} };
+  const styles = createParagraphStylesPlugin({
+    attrsOf: (styleId) => (styleId === "Title" ? title : body),
+    nextOf: (styleId) => (styleId === "Title" ? "Body" : undefined),
+  });
+  const { doc } = stateOf(p({ styleId: "Title", ...title }));
+  const state = EditorState.create({ doc, plugins: [styles] });
+  const view = new EditorView(null, { ...editingProps, state });
+  pasteFromClipboard(view, { html, text: "One\nTwo" });
+  expect(show(view.state)).toMatch(/^<bold>One<.* \/ Two\|\{styleId:Body\}$/);
 });
