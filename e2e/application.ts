@@ -89,9 +89,12 @@ export class Application {
 
   /** Answers the file dialog that is open or about to open. */
   async chooseFile(path: string): Promise<void> {
-    const dialog = this.window.getByRole("dialog");
-    await dialog.getByLabel("Name").fill(path);
-    await dialog.getByLabel("Name").press("Enter");
+    const name = this.window.getByRole("dialog").getByLabel("Name");
+    await name.fill(path);
+    // The page may want the focus for what it has just loaded: the keys still belong to the dialog.
+    await this.page.evaluate(() => window.focus());
+    await this.page.waitForFunction(() => !document.hasFocus());
+    await name.press("Enter");
   }
 
   /** Presses a button of the message that is open or about to open. */

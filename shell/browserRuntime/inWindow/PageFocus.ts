@@ -15,6 +15,7 @@ export class PageFocus {
     contentWindow?.addEventListener("focusin", () => {
       this.left = null;
     });
+    contentWindow?.addEventListener("focus", returnToDialog, { capture: true });
   }
 
   giveBack(): void {
@@ -22,4 +23,14 @@ export class PageFocus {
     this.page.focus();
     element?.focus({ preventScroll: true });
   }
+}
+
+/**
+ * The page takes the focus for what it has just loaded, also while a dialog waits for an answer: the name of
+ * a file would end up in the book.
+ */
+function returnToDialog(): void {
+  const dialog = [...document.querySelectorAll("dialog")].at(-1);
+  // At once would be too early: the page has it only after this event.
+  setTimeout(() => dialog?.querySelector<HTMLElement>("input, .next")?.focus());
 }

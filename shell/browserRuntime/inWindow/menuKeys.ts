@@ -14,7 +14,9 @@ const MAC_KEYS = /^[hm`]$/i;
 export function listenToKeys(target: Window, menuBar: MenuBar, choose: (id: number) => void): void {
   const handle = (event: KeyboardEvent) => {
     if (event.defaultPrevented) return;
-    const item = menuBar.items().find(({ accelerator }) => matches(event, accelerator));
+    // Nothing else can be chosen while a dialog of ours waits for its answer, as with those of the system.
+    const items = document.querySelector("dialog") ? [] : menuBar.items();
+    const item = items.find(({ accelerator }) => matches(event, accelerator));
     if (!item?.listensToKeys && !isBrowserKey(event)) return;
     event.preventDefault();
     if (item?.listensToKeys) choose(item.id);
