@@ -64,7 +64,10 @@ export function ManuscriptViewerLite(props: ManuscriptViewerLiteProps) {
   );
   useMenuCommands({
     save: () => (openBook.getSnapshot().book.gcsPath ? dialogs.show("versions") : localSave.save()),
-    saveAs: () => localSave.save(true),
+    saveAs() {
+      // Keys that are held down ask again and again.
+      if (!localSave.isSaving) localSave.save(true);
+    },
     logOut: onLogout,
     pageSetup: () => dialogs.show("pageSetup"),
   });
