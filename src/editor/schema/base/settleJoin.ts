@@ -27,10 +27,12 @@ export function settleEnd(tr: Transaction, second: Node, pos: number): void {
   const { bookmarks, markChange, sectionBreakType, sectionProperties, _origins } =
     paragraphAttrs(second);
   const own = paragraphAttrs(joined);
+  // Of an old end and one that was added, the old one stays.
+  const isAdded = markChange?.type === "insertion" && !own.markChange;
   setParagraphAttrs(tr, $joined.before(), {
     ...(_origins && { _origins: [...(own._origins ?? []), ..._origins] }),
     ...(bookmarks && { bookmarks: [...(own.bookmarks ?? []), ...bookmarks] }),
-    markChange,
+    markChange: isAdded ? null : markChange,
     ...(sectionBreakType && { sectionBreakType, sectionProperties }),
   });
 }

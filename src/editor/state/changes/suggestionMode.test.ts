@@ -1,12 +1,15 @@
-import { deleteSelection } from "prosemirror-commands";
+import { deleteSelection, joinBackward } from "prosemirror-commands";
 import { undo } from "prosemirror-history";
 import { Fragment, type Node, Slice } from "prosemirror-model";
 import { type EditorState, NodeSelection, type Selection, TextSelection } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
+import { amendCommand } from "../../schema/base/amendCommand";
 import type { EditorCommand } from "../../schema/base/extension";
+import { settleJoin } from "../../schema/base/settleJoin";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { cutSelection } from "../../schema/input/wholeParagraphs";
+import { insertTab } from "../../schema/paragraphs/listCommands";
 import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
 import { schema } from "../../schema/schema";
 import { marked, p, row, run, stateOf } from "../../schema/testDocs";
@@ -94,8 +97,13 @@ const paste = (...lines: string[]) =>
       .deleteSelection()
       .replaceSelection(new Slice(Fragment.from(lines.map((line) => p({}, line))), 1, 1)),
   );
+const fill = (line: string) =>
+  write(({ tr, selection: { $from } }) =>
+    tr.replaceWith($from.before(), $from.after(), p({}, line)),
+  );
 const cut = write(cutSelection);
 const enter = splitBlockClearBorders;
+const join = amendCommand(joinBackward, settleJoin);
 const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
   tr.deleteSelection().insertText(doc.textBetween(from, to), 1),
 );
@@ -110,7 +118,17 @@ test.each([
   ["a paragraph cut out", "a / [word] / b", [cut], "a / {-1 word}{-1 ¶} / |b"],
   ["words from two paragraphs cut out", "a[b / c]d", [cut], "a{-1 b}{-1 ¶} / {-1 c}|d"],
   ["a paragraph and the next one's start cut out", "[a / b]c", [cut], "{-1 a}{-1 ¶} / {-1 b}|c"],
-  ["a line broken over a word", "a [word] b", [enter], "a {-1 word} / | b"],
+  ["a line broken over a word", "a [word] b", [enter], "a {-1 word}{+2 ¶} / | b"],
+  ["a new paragraph behind another one", "a| / b", [enter], "a / |{+1 ¶} / b"],
+  ["a new paragraph taken back", "a| / b", [enter, join], "a| / b"],
+  ["a paragraph joined to a new one", "a|b / c", [enter, join], "a|b / c"],
+  [
+    "a paragraph pasted in the place of a new one",
+    "a| / b",
+    [enter, fill("x")],
+    "a / {+1 x}{+1 ¶} / |b",
+  ],
+  ["a tab", "a|b", [insertTab, rejectAll], "a|b"],
   ["text pasted into deleted text", "{-B on|e}", [insert("x")], "{-B on}{+1 x}|{-B e}"],
   [
     "paragraphs pasted over parts of two",

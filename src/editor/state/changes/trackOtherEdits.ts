@@ -7,7 +7,7 @@ import type { RevisionAttrs } from "../../schema/base/markAttrs";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
-import { changeRange, findEnds, textStretches } from "./textRanges";
+import { changeRange, findEnds, inlineStretches, textStretches } from "./textRanges";
 import { deletedEnd, insertedEnd, isInsertedBy } from "./trackedEdits";
 
 /**
@@ -35,31 +35,44 @@ export function trackOtherEdits(
     for (const text of textsIn(after, range.newStart, range.newEnd)) come.add(text);
   }
 
-  const hasNewText = [...come].some((text) => !gone.has(text));
+  const isMove = come.size > 0 && [...come].every((text) => gone.has(text));
   const isGone = (node: Node) => !isInsertedBy(node, author) && !come.has(node.text ?? "");
   const tr = state.tr.setMeta(SUGGESTION_META, true).setTime(edit.time); // undone with it
   for (const { step, before, oldStart, oldEnd, newStart, newEnd } of changes) {
     if (newStart === newEnd) continue;
     const deletionAround = deletion.isInSet(before.resolve(oldStart).marks());
     const later = new Mapping(maps.slice(step + 1));
-    // The last new paragraphs have the ends of those whose place they took for good.
+    // The last new paragraphs have the ends of those whose place they took for good, if these are old.
     const comesBack = textNodesIn(before.slice(oldStart, oldEnd).content).some(isGone);
-    const keptEnds = comesBack ? 0 : findEnds(before, oldStart, oldEnd).length;
-    changeRange(tr, later.map(newStart), later.map(newEnd, -1), (part, start, end) => {
-      for (const { node, from, to } of textStretches(part.doc, start, end)) {
+    const isKept = (pos: number) => come.size === 0 || !isNewEnd(before.nodeAt(pos));
+    const keptEnds = comesBack ? 0 : findEnds(before, oldStart, oldEnd).filter(isKept).length;
+    const [first, last] = [later.map(newStart), later.map(newEnd, -1)];
+    const listNewEnds = (doc: Node, start: number, end: number) =>
+      findEnds(doc, start, end)
+        .toReversed()
+        .slice(keptEnds)
+        .filter((pos) => !doc.nodeAt(pos)?.attrs.markChange);
+    changeRange(tr, first, last, (part, start, end) => {
+      for (const { node, from, to } of inlineStretches(part.doc, start, end)) {
         // Text that comes into deleted text is not deleted itself.
         const marks = deletionAround?.removeFromSet(node.marks) ?? node.marks;
         const isTracked = insertion.isInSet(marks) || deletion.isInSet(marks);
-        if (isTracked || gone.has(part.doc.textBetween(from, to))) continue;
+        const isNew = node.isText
+          ? !gone.has(part.doc.textBetween(from, to))
+          : isSpace(node) && !isMove;
+        if (isTracked || !isNew) continue;
         if (deletionAround) part.removeMark(from, to, deletionAround);
         part.addMark(from, to, mark);
       }
-      if (!hasNewText) return;
-      for (const pos of findEnds(part.doc, start, end).toReversed().slice(keptEnds)) {
-        if (part.doc.nodeAt(pos)?.attrs.markChange) continue;
+      if (isMove || come.size === 0) return;
+      for (const pos of listNewEnds(part.doc, start, end)) {
         part.setNodeAttribute(pos, "markChange", insertedEnd(insertionAttrs));
       }
     });
+    if (come.size > 0) continue;
+    for (const pos of listNewEnds(tr.doc, first, last)) {
+      tr.setNodeAttribute(findNewEnd(tr.doc, pos), "markChange", insertedEnd(insertionAttrs));
+    }
   }
 
   for (const { step, before, after, oldStart, oldEnd, newStart } of changes.toReversed()) {
@@ -108,6 +121,28 @@ function listChanges({ docs, doc, mapping }: Transaction) {
 
 const textsIn = (doc: Node, from: number, to: number) =>
   textStretches(doc, from, to).map((stretch) => doc.textBetween(stretch.from, stretch.to));
+
+const isNewEnd = (node: Node | null) => node?.attrs.markChange?.type === "insertion";
+
+const isSpace = ({ type }: Node) => type.name === "tab" || type.name === "hardBreak";
+
+/**
+ * The paragraph that ends anew where the one at `pos` was divided. Behind the last word that is the empty one
+ * that follows: without it, the one before looks as it did.
+ */
+function findNewEnd(doc: Node, pos: number): number {
+  const first = doc.resolve(pos).nodeAfter;
+  const $between = doc.resolve(pos + (first?.nodeSize ?? 0));
+  const second = $between.nodeAfter;
+  const isAdded =
+    first?.content.size !== 0 &&
+    second?.type.name === "paragraph" &&
+    second.content.size === 0 &&
+    !second.attrs.markChange &&
+    !second.attrs.sectionBreakType &&
+    $between.index() < $between.parent.childCount - 1;
+  return isAdded ? $between.pos : pos;
+}
 
 const textNodesIn = ({ content }: Fragment): Node[] =>
   content.flatMap((node) => (node.isText ? node : textNodesIn(node.content)));
