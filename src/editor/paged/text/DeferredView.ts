@@ -49,7 +49,8 @@ export class DeferredView extends EditorView {
       if (event instanceof CompositionEvent) this.isComposing = event.type === "compositionstart";
       if (event.type === "compositionstart") this.keepCaretBehind(this.shown);
       if (isReplacement(event)) this.keepSelected(event.getTargetRanges()[0]);
-      this.catchUp();
+      // The browser has selected the sign that another one replaces.
+      if (!(event instanceof InputEvent && event.isComposing)) this.catchUp();
       this.readingUntil = performance.now() + READING_MS;
     };
     for (const type of READING_EVENTS) this.dom.addEventListener(type, catchUp, { capture: true });

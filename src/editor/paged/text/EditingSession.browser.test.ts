@@ -3,6 +3,7 @@ import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp } from "vitest/browser";
+import { addArrivingText } from "../../schema/base/arrivingText";
 import { schema, singletonManager } from "../../schema/schema";
 import { marked, p, row, show } from "../../schema/testDocs";
 import { documentOf, styled } from "../../state/convert/testModel";
@@ -114,6 +115,21 @@ test("an input method writes and gives up in a long paragraph", async () => {
   }
   expect(written).toEqual(["か", "かな", ""]);
   expect(session.getState()?.selection.head).toBe(15_001);
+});
+
+test("an input method goes on while the rest of a book arrives behind its long paragraph", async () => {
+  const session = openSession([p({}, "a".repeat(30_000))]);
+  session.focus();
+  session.setSelection(15_001);
+  await compose("か");
+  const arrive = () => {
+    const state = session.getState();
+    if (state) session.dispatch(addArrivingText(state, Array(1000).fill(p({}, "a"))));
+  };
+  session.getView()?.dom.addEventListener("compositionupdate", arrive, { once: true });
+  await compose("かな");
+  await compose("仮名");
+  expect(session.getState()?.doc.textContent.replaceAll("a", "")).toBe("仮名");
 });
 
 test("plug-ins hear of each typed letter at once, and of each only once", () => {

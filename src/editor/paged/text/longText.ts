@@ -79,13 +79,13 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   return DecorationSet.create(doc, [...near.values()]);
 }
 
-/** A selection, the size of the text in which it stands, and how much of that an input method has added. */
-type Place = Readonly<{ from: number; to: number; size: number; added: number }>;
+/** A selection, where its last block ends, and how much of that an input method has added. */
+type Place = Readonly<{ from: number; to: number; end: number; added: number }>;
 
-export const placeOf = ({ doc, selection: { from, to } }: EditorState): Place => ({
+export const placeOf = ({ selection: { from, to, $to } }: EditorState): Place => ({
   from,
   to,
-  size: doc.content.size,
+  end: $to.end(Math.min(1, $to.depth)), // behind it the rest of a book can arrive
   added: 0,
 });
 
@@ -95,9 +95,9 @@ export const placeOf = ({ doc, selection: { from, to } }: EditorState): Place =>
  */
 export function movePlace(shown: Place, state: EditorState, isComposing: boolean): Place {
   const now = placeOf(state);
-  const growth = now.size - shown.size;
+  const growth = now.end - shown.end;
   const added = isComposing ? shown.added + growth : 0;
-  const moved = { from: shown.from, to: shown.to + growth, size: now.size, added };
+  const moved = { from: shown.from, to: shown.to + growth, end: now.end, added };
   const distance = Math.max(Math.abs(moved.from - now.from), Math.abs(moved.to - now.to));
   return distance < (isComposing ? REACH_IN_PARAGRAPH : REACH_IN_PARAGRAPH / 2) ? moved : now;
 }
