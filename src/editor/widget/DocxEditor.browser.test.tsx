@@ -93,7 +93,7 @@ test("a header is made, written and kept where the author opens it", async () =>
   expect([saved?.has("word/header1.xml"), saved?.has("word/footer1.xml")]).toEqual([true, false]);
 });
 
-test("a list pasted from another book into a header keeps its own numbers", async () => {
+test("a list of another book is pasted into a header with its numbers and without its notes", async () => {
   const list = (text: string, format: string) =>
     makeDocx(
       paragraph(text).replace(
@@ -113,7 +113,8 @@ test("a list pasted from another book into a header keeps its own numbers", asyn
     document.activeElement?.dispatchEvent(
       new ClipboardEvent(name, { clipboardData, bubbles: true, cancelable: true }),
     );
-  const desk = await openWidget({ documentBuffer: (await list("Other", "upperRoman")).buffer });
+  const withNote = 'Other</w:t><w:footnoteReference w:id="2"/><w:t>';
+  const desk = await openWidget({ documentBuffer: (await list(withNote, "upperRoman")).buffer });
   await desk.seesText("Other");
   await userEvent.keyboard("{Control>}a{/Control}");
   use("copy");
@@ -123,7 +124,9 @@ test("a list pasted from another book into a header keeps its own numbers", asyn
   await expect.poll(hasHeaderFocus).toBe(true);
   use("paste");
   const saved = await desk.save();
-  expect(saved?.get("word/header1.xml")).toContain('<w:numId w:val="2"/>');
+  const header = saved?.get("word/header1.xml");
+  expect(header).toContain('<w:numId w:val="2"/>');
+  expect(header).not.toContain("footnoteReference");
   expect(saved?.get("word/numbering.xml")).toContain("upperRoman");
 });
 

@@ -1,5 +1,5 @@
 import { redo, undo } from "prosemirror-history";
-import { DOMSerializer, type Node } from "prosemirror-model";
+import { DOMSerializer, Fragment, type Node, Slice } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
@@ -7,7 +7,9 @@ import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { editingProps, settlePasted } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
 import { separateUndoStep } from "../../schema/input/undoSteps";
+import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { showFont } from "../../schema/marks/showFont";
+import { schema } from "../../schema/schema";
 import { createStarterKit } from "../../schema/starterKit";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
 import { paragraphStylesPlugin } from "../convert/paragraphStyles";
@@ -63,7 +65,9 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
       }),
       transformPasted: (slice, pastedInto) => {
         const { document } = this.props;
-        const own = document ? settleDefinitions(slice, document, "") : slice;
+        const { content, openStart, openEnd } = slice;
+        const text = new Slice(withoutReferences(content), openStart, openEnd);
+        const own = document ? settleDefinitions(text, document, "") : text;
         return settlePasted(own, pastedInto);
       },
       markViews: { fontFamily: showFont },
@@ -132,3 +136,15 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
 
   redo = () => this.execute(redo);
 }
+
+/** Other programs refuse a book with notes or comments in a header. */
+const withoutReferences = ({ content }: Fragment): Fragment =>
+  Fragment.from(
+    content.flatMap((node) =>
+      noteMarkOf(node)
+        ? []
+        : node
+            .copy(withoutReferences(node.content))
+            .mark(schema.marks.comment.removeFromSet(node.marks)),
+    ),
+  );
