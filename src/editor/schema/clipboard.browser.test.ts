@@ -176,6 +176,12 @@ test.each<[string, (string | Node)[], number, string]>([
   ["a chapter before a text", [title, "two]", "xy"], 0, "One{styleId:Title} / two| / xy"],
   ["a chapter into a text", [title, "two]", "xy"], 1, "x / One{styleId:Title} / two| / y"],
   ["a chapter up to the next one", [title, "two", "]xy"], 2, "xy / One{styleId:Title} / two|"],
+  [
+    "a part up to a chapter into a text",
+    ["o[ne", p({ styleId: "Title" }, "]"), "xy"],
+    1,
+    "o / xne / |y",
+  ],
   ["a paragraph before a text", ["[one]", "xy"], 0, "one| / xy"],
   ["a paragraph into a text", ["[one]", "xy"], 1, "xone|y"],
   ["a word before a text", ["o[ne]", "xy"], 0, "o / ne|xy"],

@@ -8,6 +8,7 @@ import {
 } from "./clipboard";
 import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
 import { withoutRepeatedComments } from "./input/pastedComments";
+import { withEndOfPlace } from "./input/pastedEnd";
 import { withFontOfPlace } from "./input/pastedFont";
 import { withLookOfPlace } from "./input/pastedLook";
 import { withOwnNotes } from "./input/pastedNotes";
@@ -43,6 +44,7 @@ export function settlePasted(slice: Slice, view: EditorView): Slice {
     withoutRepeatedComments,
     withOwnNotes,
     withLookOfPlace,
+    withEndOfPlace,
     withFontOfPlace,
     withWholeTables,
     withLinesForRules,

@@ -4,7 +4,7 @@ import { setParagraphAttrs } from "../../schema/base/selectedParagraphs";
 import { replacingMarks } from "../../schema/marks/currentMarks";
 import { marksOfStyle } from "../../schema/marks/styleMarks";
 import { followingAttrs } from "../../schema/paragraphs/followingAttrs";
-import { paragraphDepth, splitParagraph } from "../../schema/paragraphs/splitParagraph";
+import { HAD_ONCE, paragraphDepth, splitParagraph } from "../../schema/paragraphs/splitParagraph";
 
 /**
  * Puts a text in place of the selection, in the formatting of the place. Its first paragraph joins the text before
@@ -35,16 +35,7 @@ export function insertPlainText(state: EditorState, text: string): Transaction {
   const between = splitParagraph(tr, caret);
   if (behind) setParagraphAttrs(tr, between, behind);
   tr.setStoredMarks(marksBehind);
-  const { nodeAfter } = tr.doc.resolve(between);
-  const looks = {
-    ...nodeAfter?.attrs,
-    markChange: null,
-    sectionBreakType: null,
-    sectionProperties: null,
-    // Else they would count as parts of the paragraph that they divide.
-    _originalFormatting: null,
-    _origins: null,
-  };
+  const looks = { ...tr.doc.resolve(between).nodeAfter?.attrs, ...HAD_ONCE };
   const inner = pieces.map((piece) => schema.node("paragraph", looks, piece));
   // Back to front, so that the positions still to come stay valid.
   return tr.insert(tr.selection.from, last).insert(between, inner).insert(caret, first);

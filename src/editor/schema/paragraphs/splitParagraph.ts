@@ -4,6 +4,18 @@ import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
 import { setParagraphAttrs } from "../base/selectedParagraphs";
 import { renewedMarker } from "./listItems";
 
+/** A further paragraph with the look of another one does without its place in the text and in the file. */
+export const HAD_ONCE = {
+  paraId: null,
+  textId: null,
+  bookmarks: null,
+  markChange: null,
+  sectionBreakType: null,
+  sectionProperties: null,
+  _originalFormatting: null,
+  _origins: null,
+} as const satisfies Partial<ParagraphAttrs>;
+
 /** The depth of the paragraph around the position, also from within a content control, or 0. */
 export function paragraphDepth($pos: ResolvedPos): number {
   let depth = $pos.depth;
