@@ -11,7 +11,7 @@ export interface CommandLine {
 /**
  * One program for each folder, whatever its window belongs to: two would write in the same books. The
  * first to come holds the lock until it ends. Whoever comes later hands its command line over and gets
- * null.
+ * null. Fails where nothing can be written.
  */
 export async function takeInstanceLock(
   folder: string,
@@ -29,16 +29,19 @@ export async function takeInstanceLock(
     }
     socket.end();
   });
-  if (await listen(server, address)) return server;
+  if (!(await listen(server, address))) return server;
   if (await handOver(folder, ownCommandLine)) return null;
   // The file of a program that was killed: nobody listens there any more.
   rmSync(address, { force: true });
-  return (await listen(server, address)) ? server : null;
+  const failure = await listen(server, address);
+  if (failure) throw failure;
+  return server;
 }
 
-function listen(server: Server, address: string): Promise<boolean> {
+/** Answers what prevents it, or null when the server listens. */
+function listen(server: Server, address: string): Promise<Error | null> {
   return new Promise((resolve) => {
-    server.once("error", () => resolve(false));
-    server.listen(address, () => resolve(true));
+    server.once("error", resolve);
+    server.listen(address, () => resolve(null));
   });
 }

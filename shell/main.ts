@@ -29,14 +29,18 @@ fixPagewrightFolders({
 });
 app.setAppUserModelId("Quillet");
 
-const lock = await takeInstanceLock(
-  privateFolder,
-  { args: process.argv, workingDirectory: process.cwd() },
-  ({ args, workingDirectory }) => app.emit("second-instance", {}, args, workingDirectory),
-);
-// Without it, another shell is running and has received this one's command line.
-if (lock) run();
-else app.exit();
+try {
+  const lock = await takeInstanceLock(
+    privateFolder,
+    { args: process.argv, workingDirectory: process.cwd() },
+    ({ args, workingDirectory }) => app.emit("second-instance", {}, args, workingDirectory),
+  );
+  // Without it, another shell is running and has received this one's command line.
+  if (lock) run();
+  else app.exit();
+} catch (error) {
+  giveUp(error);
+}
 
 function run(): void {
   takeCommandLine(process.argv, process.cwd());
@@ -60,13 +64,12 @@ function run(): void {
     stopLocalService().then(() => app.exit());
   });
 
-  app
-    .whenReady()
-    .then(open)
-    .catch((error) => {
-      console.error("Quillet does not start:", error);
-      app.exit(1);
-    });
+  app.whenReady().then(open).catch(giveUp);
+}
+
+function giveUp(error: unknown): void {
+  console.error("Quillet does not start:", error);
+  app.exit(1);
 }
 
 async function open(): Promise<void> {
