@@ -129,6 +129,7 @@ test.each([
     "a / {+1 x}{+1 ¶} / |b",
   ],
   ["a tab", "a|b", [insertTab, rejectAll], "a|b"],
+  ["a tab deleted with words", "a[b{-B \t}c]d", [rejectAll, press("forward"), acceptAll], "a|d"],
   ["text pasted into deleted text", "{-B on|e}", [insert("x")], "{-B on}{+1 x}|{-B e}"],
   [
     "paragraphs pasted over parts of two",

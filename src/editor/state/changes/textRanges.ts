@@ -19,6 +19,12 @@ export function inlineStretches(doc: Node, from: number, to: number): InlineStre
 export const textStretches = (doc: Node, from: number, to: number): InlineStretch[] =>
   inlineStretches(doc, from, to).filter(({ node }) => node.isText);
 
+/** With the tabs and line breaks between the words. */
+export const wordStretches = (doc: Node, from: number, to: number): InlineStretch[] =>
+  inlineStretches(doc, from, to).filter(
+    ({ node }) => node.isText || node.type.name === "tab" || node.type.name === "hardBreak",
+  );
+
 /** The places of the paragraphs whose ends lie in the range, but for those that can't go. */
 export function findEnds(doc: Node, from: number, to: number): number[] {
   const places: number[] = [];

@@ -7,7 +7,7 @@ import type { RevisionAttrs } from "../../schema/base/markAttrs";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
-import { changeRange, findEnds, inlineStretches, textStretches } from "./textRanges";
+import { changeRange, findEnds, textStretches, wordStretches } from "./textRanges";
 import { deletedEnd, insertedEnd, isInsertedBy } from "./trackedEdits";
 
 /**
@@ -53,13 +53,11 @@ export function trackOtherEdits(
         .slice(keptEnds)
         .filter((pos) => !doc.nodeAt(pos)?.attrs.markChange);
     changeRange(tr, first, last, (part, start, end) => {
-      for (const { node, from, to } of inlineStretches(part.doc, start, end)) {
+      for (const { node, from, to } of wordStretches(part.doc, start, end)) {
         // Text that comes into deleted text is not deleted itself.
         const marks = deletionAround?.removeFromSet(node.marks) ?? node.marks;
         const isTracked = insertion.isInSet(marks) || deletion.isInSet(marks);
-        const isNew = node.isText
-          ? !gone.has(part.doc.textBetween(from, to))
-          : isSpace(node) && !isMove;
+        const isNew = node.isText ? !gone.has(part.doc.textBetween(from, to)) : !isMove;
         if (isTracked || !isNew) continue;
         if (deletionAround) part.removeMark(from, to, deletionAround);
         part.addMark(from, to, mark);
@@ -123,8 +121,6 @@ const textsIn = (doc: Node, from: number, to: number) =>
   textStretches(doc, from, to).map((stretch) => doc.textBetween(stretch.from, stretch.to));
 
 const isNewEnd = (node: Node | null) => node?.attrs.markChange?.type === "insertion";
-
-const isSpace = ({ type }: Node) => type.name === "tab" || type.name === "hardBreak";
 
 /**
  * The paragraph that ends anew where the one at `pos` was divided. Behind the last word that is the empty one

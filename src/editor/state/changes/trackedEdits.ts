@@ -8,7 +8,7 @@ import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { besideNote } from "../../schema/marks/noteNumbers";
 import { findAdjacentRevision, makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
-import { changeRange, findEnds, textStretches } from "./textRanges";
+import { changeRange, findEnds, textStretches, wordStretches } from "./textRanges";
 
 type Range = Readonly<{ from: number; to: number }>;
 type Direction = "backward" | "forward";
@@ -59,8 +59,8 @@ export function handleSuggestionDelete(
 }
 
 /**
- * The author's own insertions go, all other text is marked, and so are the ends of paragraphs. What else is no
- * text stays as it is.
+ * The author's own insertions go, all other text is marked, and so are the ends of lines and paragraphs. What
+ * else is no text stays as it is.
  */
 export function markRangeAsDeleted(
   tr: Transaction,
@@ -90,7 +90,7 @@ export function markTextAsDeleted(
   attrs: RevisionAttrs,
 ): void {
   const mark = part.doc.type.schema.mark("deletion", attrs);
-  for (const stretch of textStretches(part.doc, from, to).toReversed()) {
+  for (const stretch of wordStretches(part.doc, from, to).toReversed()) {
     if (isInsertedBy(stretch.node, attrs.author)) part.delete(stretch.from, stretch.to);
     else part.addMark(stretch.from, stretch.to, mark);
   }
