@@ -1,3 +1,4 @@
+import { chainCommands } from "prosemirror-commands";
 import { keydownHandler } from "prosemirror-keymap";
 import {
   type EditorState,
@@ -10,24 +11,21 @@ import { tableEditing } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import { isArrival } from "../base/arrivingText";
 import { deleteTableIfSelected } from "./deleteTable";
+import { emptyCells } from "./emptyCells";
 import { fillGaps, selectsGap } from "./shortRows";
 
 /** The toolkit's table editing, put right where it would lose text. */
 export function createTableEditing(): Plugin {
   const { spec } = tableEditing();
-  const deleteSelectedTable = keydownHandler({
-    Backspace: deleteTableIfSelected,
-    Delete: deleteTableIfSelected,
-  });
+  const deleteCells = chainCommands(deleteTableIfSelected, emptyCells);
+  const handleDeletion = keydownHandler({ Backspace: deleteCells, Delete: deleteCells });
   return new Plugin({
     ...spec,
     props: {
       ...spec.props,
-      // These keys would only empty the cells of a wholly selected table.
+      // The toolkit would only empty the cells of a wholly selected table, and forget how they are formatted.
       handleKeyDown(view, event) {
-        return (
-          deleteSelectedTable(view, event) || spec.props?.handleKeyDown?.call(this, view, event)
-        );
+        return handleDeletion(view, event) || spec.props?.handleKeyDown?.call(this, view, event);
       },
       handlePaste(view, event, slice) {
         const filled = slice.content.firstChild?.type.spec.tableRole && fillGaps(view.state);

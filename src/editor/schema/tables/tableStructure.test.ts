@@ -1,6 +1,8 @@
+import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
 import { singletonManager } from "../schema";
-import { run } from "../testDocs";
+import { p, row, run, show, stateOf } from "../testDocs";
+import { emptyCells } from "./emptyCells";
 import { drawnTable, drawTable, stateAt } from "./testTables";
 
 test.each([
@@ -33,4 +35,12 @@ test.each([
   const state = stateAt(drawnTable(before), place);
   const { doc } = run(state, singletonManager.getCommand(name)!()) ?? state;
   expect(drawTable(doc.child(1))).toBe(after);
+});
+
+test("an emptied cell keeps its alignment", () => {
+  const state = stateOf(row(p({ alignment: "center" }, "a"), "b"));
+  const selected = state.apply(state.tr.setSelection(CellSelection.create(state.doc, 2)));
+  expect(show(run(selected, emptyCells))).toBe(
+    "table(tableRow(tableCell({alignment:center}) / tableCell(b)))",
+  );
 });
