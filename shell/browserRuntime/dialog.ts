@@ -49,13 +49,18 @@ export const dialog = {
     { message, detail = "", buttons = ["OK"], defaultId = 0, cancelId = 0 }: MessageBoxOptions,
   ): Promise<MessageBoxReturnValue> {
     const question: Message = { message, detail, buttons, defaultId, cancelId };
+    cancelMessage();
     const response = await new Promise<number>((resolve) => {
+      cancelMessage = () => resolve(cancelId);
       requestHandlers.set("frame:decide", resolve);
       window.pushToFrame("frame:message", question);
     });
     return { response, checkboxChecked: false };
   },
 };
+
+/** The window shows one message at a time: who asked for the one before must not wait for ever. */
+let cancelMessage = () => {};
 
 /** Of the last file, where the next question starts that names no folder. */
 let lastFolder = homedir();
