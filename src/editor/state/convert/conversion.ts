@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import { NO_STYLES } from "../../../model/definitions";
 import type { Document } from "../../../model/document";
 import type { TextFormatting } from "../../../model/formatting";
 import { paragraphsIn } from "./commentRanges";
@@ -25,7 +26,7 @@ export type Conversion = Readonly<{
 }>;
 
 export function startConversion(doc: Node, base?: Document): Conversion {
-  const styles = base?.package.styles;
+  const styles = base && (base.package.styles ?? NO_STYLES);
   // It walks through the whole document, and most edits don't need it.
   const ids = once(() => findIds(doc));
   // An insertion and a deletion may have one id in the file without being a move.

@@ -464,6 +464,14 @@ test("page breaks in a row come back without a line between them", () => {
   expect(toProseDoc(after).children.map(({ type }) => type.name)).toEqual(pages);
 });
 
+test("a new empty line keeps the size chosen for it in a document without styles", () => {
+  const formatting = { runProperties: { fontSize: 40 } };
+  const after = edit(documentOf([para("a")]), (tr) =>
+    tr.insert(3, p({ defaultTextFormatting: formatting.runProperties })),
+  );
+  expect(after.package.document.content).toEqual([para("a"), styled(formatting)]);
+});
+
 test("a chart, which is not shown, stays in a paragraph that is formatted", () => {
   const chart = para(run([{ type: "rawXml", xml: "<w:drawing/>" }]));
   const after = edit(documentOf([chart]), (tr) => tr.setNodeAttribute(0, "alignment", "center"));
