@@ -74,13 +74,13 @@ class MenuItem {
   }
 
   draw(): DrawnItem {
-    const { type = "normal", label = "", accelerator } = this.options;
+    const { type = "normal", label = "", accelerator, registerAccelerator = true } = this.options;
     return {
       id: this.number,
       type: this.submenu ? "submenu" : (type as DrawnItem["type"]),
       label: this.role?.label ?? label,
       accelerator: this.role?.accelerator ?? (accelerator ? String(accelerator) : null),
-      listensToKeys: !this.role?.isBrowserKey,
+      listensToKeys: registerAccelerator && !this.role?.isBrowserKey,
       checked: this.checked,
       enabled: this.enabled,
       submenu: this.submenu?.draw() ?? [],

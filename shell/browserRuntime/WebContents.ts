@@ -43,20 +43,8 @@ export class WebContents extends EventEmitter {
   }
 
   /** A command of the browser's own, for whatever has the focus. */
-  edit(command: "undo" | "redo" | "selectAll" | "cut" | "copy" | "paste"): void {
+  edit(command: "cut" | "copy" | "paste"): void {
     this.page?.session.send("Input.dispatchKeyEvent", { type: "keyDown", commands: [command] });
-  }
-
-  undo(): void {
-    this.edit("undo");
-  }
-
-  redo(): void {
-    this.edit("redo");
-  }
-
-  selectAll(): void {
-    this.edit("selectAll");
   }
 
   allowsNavigation(url: string): boolean {

@@ -113,8 +113,8 @@ function command(
 
 /**
  * The editor undoes and selects by itself, and the browser's own commands know nothing of it. So a
- * chosen item presses the keys for the page. Keys that come back from there belong to a plain text
- * field, which the browser's command does serve.
+ * chosen item presses the keys for the page. macOS alone has the menu serve the keys themselves: those
+ * that come back from the page belong to a plain text field, which the browser's command does serve.
  */
 function pageKey(
   label: string,
@@ -124,9 +124,11 @@ function pageKey(
   return {
     label,
     accelerator: `CommandOrControl+${keys}`,
+    registerAccelerator: false,
     click(_item, _window, { triggeredByAccelerator }) {
       const page = mainWindow?.webContents;
-      if (triggeredByAccelerator) page?.[browserCommand]();
+      // Electron says so also of an item that is chosen with the Enter key.
+      if (triggeredByAccelerator && process.platform === "darwin") page?.[browserCommand]();
       else
         for (const type of ["keyDown", "keyUp"] as const) page?.sendInputEvent(press(type, keys));
     },
