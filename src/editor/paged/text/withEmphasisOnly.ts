@@ -28,6 +28,10 @@ export function withEmphasisOnly(html: string): string {
   for (const element of body.querySelectorAll(ADDED)) element.remove();
   for (const element of body.querySelectorAll<HTMLElement>(SPACES)) restoreSpaces(element);
   applyStyleSheets(page);
+  // A single item can be a part of a sentence here.
+  if (body.querySelectorAll("li").length > 1) {
+    for (const list of body.querySelectorAll("ol, ul")) writeMarkers(list);
+  }
   for (const element of body.querySelectorAll<HTMLElement>("*")) removeLooks(element);
   for (const picture of body.querySelectorAll("img")) {
     if (/^\p{Extended_Pictographic}/u.test(picture.alt)) picture.replaceWith(picture.alt);
@@ -58,6 +62,17 @@ function restoreSpaces(element: HTMLElement): void {
   else if (marker) element.textContent = `${marker.length > 1 ? marker : "•"}\t`;
   else element.textContent = text;
   element.style.whiteSpace = "pre";
+}
+
+/** The numbers of a list belong to its words. Word processors write them into the text as well. */
+function writeMarkers(list: Element): void {
+  const first = list instanceof HTMLOListElement ? list.start : null;
+  for (const [index, item] of list.querySelectorAll(":scope > li").entries()) {
+    const marker = document.createElement("span");
+    marker.textContent = first === null ? "•\t" : `${first + index}.\t`;
+    marker.style.whiteSpace = "pre";
+    (item.querySelector("p") ?? item).prepend(marker);
+  }
 }
 
 /** Word processors say there that thoughts are in italics, or letters. Links are known without. */
