@@ -20,8 +20,9 @@ test.each([
   [
     "an online editor",
     `<b style="font-weight:normal"><p><span style="white-space:pre-wrap">One.  </span><span
-     style="font-style:italic">Two</span></p><br /><br /><ol start="2"><li><p>a</p></li><li>b</li></ol><p><span style="vertical-align:super">3</span></p></b>`,
-    "One.  <italic>Two</> /  /  / 2.tab()a / 3.tab()b / <superscript>3|</>",
+     style="font-style:italic">Two</span></p><br /><br /><ol start="2" type="a"><li><p>
+     x</p></li><li>y</li></ol><p><span style="vertical-align:super">3</span></p></b>`,
+    "One.  <italic>Two</> /  /  / b.tab()x / c.tab()y / <superscript>3|</>",
   ],
   [
     "a letter",

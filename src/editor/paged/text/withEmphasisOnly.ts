@@ -1,3 +1,4 @@
+import { formatNumber } from "../../../model/listMarkers";
 import { plainParagraphs } from "../../../model/plainParagraphs";
 
 /** Emphasis, and whether line ends, tabs and several spaces count. */
@@ -66,14 +67,31 @@ function restoreSpaces(element: HTMLElement): void {
 
 /** The numbers of a list belong to its words. Word processors write them into the text as well. */
 function writeMarkers(list: Element): void {
-  const first = list instanceof HTMLOListElement ? list.start : null;
-  for (const [index, item] of list.querySelectorAll(":scope > li").entries()) {
+  const { start = null, type = "" } = list instanceof HTMLOListElement ? list : {};
+  for (const [index, item] of list.querySelectorAll<HTMLElement>(":scope > li").entries()) {
+    const kind = item.style.listStyleType || type;
+    if (kind === "none") continue;
+    const format = NUMBER_FORMATS.get(kind) ?? "decimal";
     const marker = document.createElement("span");
-    marker.textContent = first === null ? "•\t" : `${first + index}.\t`;
+    marker.textContent = start === null ? "•\t" : `${formatNumber(start + index, format)}.\t`;
     marker.style.whiteSpace = "pre";
-    (item.querySelector("p") ?? item).prepend(marker);
+    const line = item.querySelector("p") ?? item;
+    if (line.firstChild instanceof Text) line.firstChild.data = line.firstChild.data.trimStart();
+    line.prepend(marker);
   }
 }
+
+/** By the names that HTML and its styles have for them. */
+const NUMBER_FORMATS = new Map([
+  ["a", "lowerLetter"],
+  ["lower-alpha", "lowerLetter"],
+  ["A", "upperLetter"],
+  ["upper-alpha", "upperLetter"],
+  ["i", "lowerRoman"],
+  ["lower-roman", "lowerRoman"],
+  ["I", "upperRoman"],
+  ["upper-roman", "upperRoman"],
+]);
 
 /** Word processors say there that thoughts are in italics, or letters. Links are known without. */
 function applyStyleSheets({ styleSheets, body }: Document): void {
