@@ -11,7 +11,8 @@ import { separateUndoStep } from "../../schema/input/undoSteps";
 import { cutSelection } from "../../schema/input/wholeParagraphs";
 import { insertTab } from "../../schema/paragraphs/listCommands";
 import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
-import { schema } from "../../schema/schema";
+import { schema, singletonManager } from "../../schema/schema";
+import { drawnTable, drawTable, stateAt } from "../../schema/tables/testTables";
 import { marked, p, row, run, stateOf } from "../../schema/testDocs";
 import { acceptChange, rejectChange } from "./resolveChange";
 import { toggleSuggestionMode } from "./suggestionMode";
@@ -142,6 +143,22 @@ test.each([
   ["what comes when the mode is off", "a|", [toggleSuggestionMode, insert("b")], "ab|"],
 ])("%s", (_what, before, commands, after) => {
   expect(showChanges(perform(suggestingState(before), ...commands))).toBe(after);
+});
+
+test.each([
+  ["addRowBelow", "a b / 1 2 / c d"],
+  ["deleteRow", "c d"],
+  ["deleteTable", undefined],
+])("%s is settled with the words in the rows", (name, accepted) => {
+  const before = stateAt(drawnTable("a b / c d"), "a");
+  const plugins = [createSuggestionModePlugin(true, "Ann")];
+  const edited = perform(before.reconfigure({ plugins }), singletonManager.getCommand(name)!());
+  const settled = [acceptAll, rejectAll].map((settle) =>
+    perform(edited, settle)
+      .doc.children.filter(({ type }) => type.name === "table")
+      .map(drawTable),
+  );
+  expect(settled).toEqual([accepted ? [accepted] : [], ["a b / c d"]]);
 });
 
 const NOTE = marked("12", { footnoteRef: { id: "12" } });

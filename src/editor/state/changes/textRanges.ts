@@ -25,13 +25,15 @@ export const wordStretches = (doc: Node, from: number, to: number): InlineStretc
     ({ node }) => node.isText || node.type.name === "tab" || node.type.name === "hardBreak",
   );
 
-/** The places of the paragraphs whose ends lie in the range, but for those that can't go. */
+/** The places of the rows in the range, and of the paragraphs whose ends lie there, but for those that can't go. */
 export function findEnds(doc: Node, from: number, to: number): number[] {
   const places: number[] = [];
   doc.nodesBetween(from, to, (node, pos, parent, index) => {
     // A cell always has a last paragraph.
     const canGo = parent === doc || index < (parent?.childCount ?? 0) - 1;
-    if (node.type.name === "paragraph" && pos + node.nodeSize <= to && canGo) places.push(pos);
+    const isEndInside = pos + node.nodeSize <= to;
+    if (node.type.name === "paragraph" && isEndInside && canGo) places.push(pos);
+    if (node.type.name === "tableRow" && isEndInside && pos >= from) places.push(pos);
     return !node.isTextblock;
   });
   return places;

@@ -76,7 +76,7 @@ export function trackOtherEdits(
   for (const { step, before, after, oldStart, oldEnd, newStart } of changes.toReversed()) {
     const slice = before.slice(oldStart, oldEnd);
     if (!textNodesIn(slice.content).some(isGone)) continue;
-    const content = deleteAgain(slice.content, slice.openEnd, isGone, deletionAttrs);
+    const content = deleteAgain(slice.content, slice, isGone, deletionAttrs);
     const place = tr.mapping.map(new Mapping(maps.slice(step + 1)).map(newStart, -1), -1);
     // Where a whole paragraph went with the start of the next one, that one begins anew.
     const isBegun = slice.openEnd > slice.openStart && after.nodeAt(newStart)?.isTextblock;
@@ -143,10 +143,10 @@ function findNewEnd(doc: Node, pos: number): number {
 const textNodesIn = ({ content }: Fragment): Node[] =>
   content.flatMap((node) => (node.isText ? node : textNodesIn(node.content)));
 
-/** Removed content marked as deleted, without the text that is not gone. `openEnd` is that of its slice. */
+/** Removed content marked as deleted, without the text that is not gone. Rows that are open were not removed. */
 function deleteAgain(
   { content }: Fragment,
-  openEnd: number,
+  { openStart, openEnd }: Pick<Slice, "openEnd" | "openStart">,
   isGone: (node: Node) => boolean,
   attrs: RevisionAttrs,
   parent?: Node,
@@ -158,11 +158,16 @@ function deleteAgain(
         return node.mark(node.type.schema.mark("deletion", attrs).addToSet(node.marks));
       }
       const isLast = index === content.length - 1;
-      const innerOpenEnd = isLast ? Math.max(openEnd - 1, 0) : 0;
-      const inner = deleteAgain(node.content, innerOpenEnd, isGone, attrs, node);
+      const open = {
+        openStart: index === 0 ? Math.max(openStart - 1, 0) : 0,
+        openEnd: isLast ? Math.max(openEnd - 1, 0) : 0,
+      };
+      const inner = deleteAgain(node.content, open, isGone, attrs, node);
+      const isOpenAtEnd = isLast && openEnd > 0;
+      const isRow = node.type.name === "tableRow" && !isOpenAtEnd && (index > 0 || openStart === 0);
       // A cell always has a last paragraph.
-      const hasEnd = !(isLast && (openEnd > 0 || parent));
-      if (!hasEnd || node.type.name !== "paragraph") return node.copy(inner);
+      const isEnd = node.type.name === "paragraph" && !isOpenAtEnd && !(isLast && parent);
+      if (!isRow && !isEnd) return node.copy(inner);
       const markChange = deletedEnd(node, attrs);
       return node.type.create({ ...node.attrs, markChange }, inner, node.marks);
     }),

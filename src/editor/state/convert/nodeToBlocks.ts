@@ -4,7 +4,12 @@ import type { BlockContent } from "../../../model/document";
 import type { Paragraph } from "../../../model/paragraph";
 import type { Table, TableCell, TableRow } from "../../../model/table";
 import { updateRecord } from "../../../model/updateRecord";
-import { tableAttrs, tableCellAttrs, tableRowAttrs } from "../../schema/base/nodeAttrs";
+import {
+  type TableRowAttrs,
+  tableAttrs,
+  tableCellAttrs,
+  tableRowAttrs,
+} from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 import { type BlockEdit, findEdits, type PlacedNode } from "./blockEdits";
 import {
@@ -111,7 +116,7 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
   const formatting = tableAttrsToFormatting(attrs, loaded && tableAttrs(loaded));
   const columnWidths = attrs.columnWidths ?? undefined;
   const openChanges = node.children.map((row, index) =>
-    tableRowAttrs(row).markChange ? oldRows[index]?.structuralChange : undefined,
+    structuralChangeOf(tableRowAttrs(row), oldRows[index]),
   );
   const rowFormats = node.children.map((row) => {
     const loadedRow = rowOriginOf(row)?.node;
@@ -151,6 +156,17 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
     formatting: borders && !formatting?.borders ? { ...formatting, borders } : formatting,
     columnWidths,
   });
+}
+
+/** Of a row that came or went while changes were tracked, or is still open in the file. */
+function structuralChangeOf(
+  { markChange }: TableRowAttrs,
+  old: TableRow | undefined,
+): TableRow["structuralChange"] {
+  if (!markChange) return undefined;
+  const { type, info } = markChange;
+  if (old?.structuralChange?.info === info) return old.structuralChange;
+  return { type: type === "insertion" ? "tableRowInsertion" : "tableRowDeletion", info };
 }
 
 function convertPMTableCell(node: Node, conversion: Conversion, isRestyled: boolean): TableCell {
