@@ -299,5 +299,7 @@ export const runToFontStyle = remember(
     letterSpacing: run.letterSpacing,
     isKerned: run.isKerned,
     caps: run.caps,
+    superscript: run.superscript,
+    subscript: run.subscript,
   }),
 );

@@ -18,6 +18,7 @@ const styles: RunFontStyle[] = [
   { fontFamily: "Tinos", fontSize: 12, italic: true, isKerned: true, caps: "all" },
   { fontFamily: "Carlito", fontSize: 11, letterSpacing: 2 },
   { fontFamily: "Carlito", fontSize: 11, caps: "small" },
+  { fontFamily: "Tinos", fontSize: 12, superscript: true },
 ];
 
 function paint(text: string, style: RunFontStyle): DOMRect {

@@ -20,7 +20,12 @@ export interface RunFontStyle {
   /** Whether letters such as A and V move closer together; only where the document asks for it. */
   isKerned?: boolean;
   caps?: "all" | "small";
+  superscript?: boolean;
+  subscript?: boolean;
 }
+
+/** The size of raised and lowered letters as a share of the font size. */
+export const RAISED_SHARE = 0.75;
 
 /** Pixels, but for `singleLineRatio`: the height of a single line as a multiple of the font size. */
 export interface FontMetrics {
@@ -190,7 +195,9 @@ function measuredFont(style: RunFontStyle): MeasuredFont {
   const letters = describeLetters(style);
   let font = measuredFonts.get(letters);
   if (!font) {
-    font = { widths: new FontWidths((text) => measureOnCanvas(text, style, letters).width) };
+    const share = isRaised(style) ? RAISED_SHARE : 1;
+    const measure = (text: string) => measureOnCanvas(text, style, letters).width * share;
+    font = { widths: new FontWidths(measure) };
     measuredFonts.set(letters, font);
   }
   fontsByStyle.set(style, font);
@@ -199,7 +206,9 @@ function measuredFont(style: RunFontStyle): MeasuredFont {
 
 /** A text that changes with everything on which the widths of single letters depend. */
 const describeLetters = (style: RunFontStyle) =>
-  `${buildFontString(style)} ${style.caps} ${style.isKerned} ${Boolean(style.letterSpacing)}`;
+  `${buildFontString(style)} ${style.caps} ${style.isKerned} ${Boolean(style.letterSpacing)} ${isRaised(style)}`;
+
+const isRaised = ({ superscript, subscript }: RunFontStyle) => Boolean(superscript || subscript);
 
 function measureOnCanvas(text: string, style: RunFontStyle, letters: string): TextMetrics {
   const context = getCanvasContext();

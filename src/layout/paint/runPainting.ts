@@ -15,6 +15,7 @@ import type { RenderContext } from "../flow/renderContext";
 import { getFieldText } from "../flow/renderContext";
 import { getLeaderChar, type TabResult } from "../flow/tabStops";
 import { isOnItsSide } from "../flow/turnedPicture";
+import { RAISED_SHARE } from "../measure/textMetrics";
 import {
   applyPmPositions,
   createPaintedElement,
@@ -88,7 +89,7 @@ export function applyRunStyles(element: HTMLElement, run: TextFlowRun): void {
   if (decorations.length > 0) style.textDecorationLine = decorations.join(" ");
   if (run.superscript || run.subscript) {
     style.verticalAlign = run.subscript ? "sub" : "super";
-    style.fontSize = "0.75em";
+    style.fontSize = `${RAISED_SHARE}em`;
     // Otherwise raised text would push its whole line down.
     style.lineHeight = "0";
   }
