@@ -1,5 +1,5 @@
 import { DEFAULT_SINGLE_LINE_RATIO } from "../../editor/schema/marks/fontMapping";
-import { ptToPx } from "../../model/units";
+import { pixelsToTwips, ptToPx, twipsToPixels } from "../../model/units";
 import type { ParagraphSpacing } from "../flow/flowBlock";
 import {
   DEFAULT_ASCENT_RATIO,
@@ -17,29 +17,34 @@ export interface LineTypography {
   spaceBelow?: number;
 }
 
-/** Of a line whose highest font has that size in points. */
+/** Of a line whose highest font has that size in points. It has whole twips, as in print. */
 export function calculateTypographyMetrics(
   fontSize: number,
   spacing: ParagraphSpacing = {},
   metrics?: FontMetrics,
 ): LineTypography {
   const px = ptToPx(fontSize);
-  const single = px * (metrics?.singleLineRatio ?? DEFAULT_SINGLE_LINE_RATIO);
+  const singleLineRatio = metrics?.singleLineRatio ?? DEFAULT_SINGLE_LINE_RATIO;
+  const singleTwips = Math.round(pixelsToTwips(px * singleLineRatio));
   const typography: LineTypography = {
     ascent: metrics?.ascent ?? px * DEFAULT_ASCENT_RATIO,
     descent: metrics?.descent ?? px * DEFAULT_DESCENT_RATIO,
-    lineHeight: calculateLineHeight(single, spacing),
+    lineHeight: calculateLineHeight(singleTwips, spacing),
   };
   const { line = 1, lineUnit } = spacing;
-  if (lineUnit === "multiplier" && line > 1) typography.spaceBelow = single * (line - 1);
+  if (lineUnit === "multiplier" && line > 1) {
+    typography.spaceBelow = typography.lineHeight - twipsToPixels(singleTwips);
+  }
   return typography;
 }
 
-function calculateLineHeight(single: number, { line, lineUnit, lineRule }: ParagraphSpacing) {
+function calculateLineHeight(singleTwips: number, { line, lineUnit, lineRule }: ParagraphSpacing) {
+  const single = twipsToPixels(singleTwips);
   if (line === undefined) return single;
   if (lineRule === "exact") return line;
   if (lineRule === "atLeast") return Math.max(line, single);
-  return lineUnit === "px" ? line : single * line;
+  if (lineUnit === "px") return line;
+  return twipsToPixels(Math.floor((singleTwips * Math.round(line * 100)) / 100));
 }
 
 export function calculateEmptyParagraphMetrics(

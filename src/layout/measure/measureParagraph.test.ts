@@ -167,14 +167,22 @@ test("text flows beside floating objects, or goes on below those that leave no r
 });
 
 // 10 points are 13.33 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
+// Lines are whole twips high, of which 15 are a pixel.
 test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>([
-  ["of text", ["a"], { spacing: { before: 10, after: 20 } }, [16.28], 46.28],
+  ["of text", ["a"], { spacing: { before: 10, after: 20 } }, [16.27], 46.27],
   [
     "of text with one and a half spacing",
     ["a"],
     { spacing: { line: 1.5, lineUnit: "multiplier" } },
-    [24.41],
-    24.41,
+    [24.4],
+    24.4,
+  ],
+  [
+    "with spacing that is no whole twip",
+    ["a"],
+    { spacing: { line: 1.15, lineUnit: "multiplier" } },
+    [18.67],
+    18.67,
   ],
   [
     "of an exact height",
@@ -187,23 +195,23 @@ test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>(
     "of a least height",
     ["a"],
     { spacing: { line: 10, lineUnit: "px", lineRule: "atLeast" } },
-    [16.28],
-    16.28,
+    [16.27],
+    16.27,
   ],
-  ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.81], 35.81],
+  ["with a large word", ["a", { kind: "text", text: "b", fontSize: 22 }], {}, [35.8], 35.8],
   [
     "of small text with a tab",
     [{ kind: "text", text: "a", fontSize: 5 }, tab],
     { defaultFontSize: 22 },
-    [8.14],
-    8.14,
+    [8.13],
+    8.13,
   ],
-  ["of nothing but a tab", [tab], { defaultFontSize: 22 }, [35.81], 35.81],
-  ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [16.28, 35.81], 52.08],
+  ["of nothing but a tab", [tab], { defaultFontSize: 22 }, [35.8], 35.8],
+  ["behind a line break", ["a", lineBreak], { defaultFontSize: 22 }, [16.27, 35.8], 52.07],
   ["with a picture on the text's line", ["a", picture({})], {}, [202.67], 202.67],
   ["of nothing but a picture", [picture({})], {}, [200], 200],
-  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 16.28], 228.28],
-  ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.81], 35.81],
+  ["of a picture between lines", [picture({ displayMode: "block" })], {}, [212, 16.27], 228.27],
+  ["of an empty paragraph", [], { defaultFontSize: 22, spacing: { before: 10 } }, [35.8], 35.8],
   ["of an empty paragraph with a font", [""], { defaultFontFamily: "Unknown" }, [15.33], 15.33],
 ])("the height of a line %s", (_what, runs, attrs, expectedLines, expectedTotal) => {
   const { lines, totalHeight } = measureParagraph(paragraph(runs, attrs), 1000);
