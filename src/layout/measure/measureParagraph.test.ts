@@ -50,6 +50,7 @@ test.each<[string, (string | FlowRun)[], number, string[]]>([
     40,
     ["ab ", "c?\u201d ", "d\u2026, ", "1/2"],
   ],
+  ["behind no slash", ["a either/or"], 90, ["a ", "either/or"]],
   [
     "between Chinese characters",
     ["\u4e00\u4e8c\u3002\u4e09"],
