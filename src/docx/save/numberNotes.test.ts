@@ -24,7 +24,7 @@ test.each([
   expect([listIds(documentXml), listIds(footnotesXml)]).toEqual([newReferences, [0, ...newNotes]]);
 });
 
-test("a book whose notes are in order stays the very same", async () => {
+test("a book whose notes are in order stays the very same, and so does a damaged one", async () => {
   const { buffer } = await makeBook([1, 5], [1, 5, 7]);
-  expect(await numberNotes(buffer)).toBe(buffer);
+  for (const docx of [buffer, buffer.slice(9)]) expect(await numberNotes(docx)).toBe(docx);
 });

@@ -8,13 +8,14 @@ const MAIN_PART = "word/document.xml";
  * that was moved, copied or deleted, all notes would stand at the wrong words.
  */
 export async function numberNotes(docx: ArrayBuffer): Promise<ArrayBuffer> {
-  const archive = await DocxArchive.open(docx);
+  const archive = await DocxArchive.open(docx).catch(() => null);
+  if (!archive) return docx; // Whoever saves a damaged file wants its very bytes.
+  const read = (part: string) => archive.read(part).catch(() => undefined);
   let isChanged = false;
   for (const name of ["footnote", "endnote"]) {
     const path = `word/${name}s.xml`;
-    // A damaged part stays as it is.
-    const notes = await archive.read(path).catch(() => undefined);
-    const text = notes && (await archive.read(MAIN_PART));
+    const notes = await read(path);
+    const text = notes && (await read(MAIN_PART));
     if (!notes || !text) continue;
     const newIds = chooseIds(listIds(text, `${name}Reference`), listIds(notes, name));
     if (newIds.size === 0) continue;
