@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from "react";
+import { numberNotes } from "../../docx/save/numberNotes";
 import { failureText } from "../../screens/failureText";
 import {
   downloadBookVersion,
@@ -127,9 +128,10 @@ export function useVersionHistory(options: VersionHistoryOptions) {
     run(id, "Download failed", async () => {
       try {
         const file = await downloadBookVersion(bookId, id, token, userEmail);
+        const docx = await numberNotes(await file.arrayBuffer());
         const shell = window.DesktopBridge;
-        if (shell?.saveFile) await shell.saveFile(await file.arrayBuffer(), file.name);
-        else saveBlobDownload(file, file.name);
+        if (shell?.saveFile) await shell.saveFile(docx, file.name);
+        else saveBlobDownload(new Blob([docx], { type: file.type }), file.name);
       } catch (failure) {
         logger.error("[VersionHistory] Download failed:", { reason: failureText(failure, "") });
         throw failure;
