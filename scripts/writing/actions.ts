@@ -174,7 +174,7 @@ export const actions = {
   async continueList(author) {
     const { desk, draft } = author;
     const item = await author.lookFor((run) => Boolean(run.text) && draft.levelAt(run.start) > 0);
-    if (!item) return;
+    if (!item || draft.isInTable(item.pos)) return; // where Tab goes to the next cell
     const pos = await author.goTo(item);
     await author.goByArrows(draft.text.indexOf("\n", pos));
     await author.startParagraph();
