@@ -6,9 +6,8 @@ import { Draft } from "./Draft";
 /** How many actions the author may take back in one go. */
 const MEMORY = 6;
 const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦⟦⟧]/g;
-/** What the caret passes without a stop: a note's number behind its first digit, and a control's edges. */
-const NO_STOPS = /[₀-₉⟦⟧]/g;
-const letters = new Intl.Segmenter();
+/** What the caret passes without a stop: a note's further digits, a control's edges, accents and joiners. */
+const NO_STOPS = /[₀-₉⟦⟧\p{M}\u200c\u200d]/gu;
 /** Hebrew, Arabic and their like, which run to the left. */
 const LEFTWARD = /[\u0590-\u08ff]/;
 
@@ -95,7 +94,7 @@ export class Author {
     const between = this.draft.text.slice(Math.min(from, to), Math.max(from, to));
     const objects = between.match(/[▣◆]/g) ?? []; // each is selected on the way
     const key = from < to ? "ArrowRight" : "ArrowLeft";
-    const steps = [...letters.segment(between.replace(NO_STOPS, ""))].length + objects.length;
+    const steps = between.replace(NO_STOPS, "").length + objects.length;
     await this.desk.press(key, steps);
     this.draft.select(to);
   }
