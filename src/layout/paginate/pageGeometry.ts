@@ -9,13 +9,7 @@ const DEFAULT_HEADER_DISTANCE_PX = 48;
 /** The least width and height of the text on a page: a few words, a few lines. */
 const LEAST_TEXT_LENGTH_PX = 96;
 
-/** Whole pixels. */
-export function getPageSize(section?: SectionProperties | null): PageSize {
-  const { w, h } = getPrintedSize(section);
-  return { w: Math.round(w), h: Math.round(h) };
-}
-
-const getPrintedSize = (section?: SectionProperties | null): PageSize => ({
+export const getPageSize = (section?: SectionProperties | null): PageSize => ({
   w: getPageLength(section?.pageWidth, DEFAULT_PAGE_SIZE.w),
   h: getPageLength(section?.pageHeight, DEFAULT_PAGE_SIZE.h),
 });
@@ -25,7 +19,7 @@ const getPageLength = (twips: number | undefined, fallback: number) =>
 
 /** With the room for the binding, which lies beside the left margin. */
 export function getMargins(section?: SectionProperties | null): PageMargins {
-  const { w, h } = getPrintedSize(section);
+  const { w, h } = getPageSize(section);
   const [left, right] = leaveRoom(
     toPixels(section?.marginLeft, DEFAULT_MARGIN_PX) + toPixels(section?.gutter, 0),
     toPixels(section?.marginRight, DEFAULT_MARGIN_PX),
@@ -41,16 +35,16 @@ export function getMargins(section?: SectionProperties | null): PageMargins {
   return { top, right, bottom, left, header, footer };
 }
 
-/**
- * Two margins that would leave nearly nothing of the page both shrink. The text between them is exactly
- * as long as in print: what rounding adds to the page comes to the second margin.
- */
+/** Two margins that would leave nearly nothing of the page both shrink. */
 function leaveRoom(first: number, second: number, length: number): [number, number] {
   const most = Math.max(0, length - LEAST_TEXT_LENGTH_PX);
-  const share = Math.min(1, most / Math.max(1, first + second));
-  return [first * share, second * share + Math.round(length) - length];
+  const share = Math.min(1, most / (first + second));
+  return share < 1 ? [Math.floor(first * share), Math.floor(second * share)] : [first, second];
 }
 
-/** The file format marks a margin that does not give way to a high header with a minus sign. */
+/**
+ * Whole pixels. The file format marks a margin that does not give way to a high header with a minus
+ * sign.
+ */
 const toPixels = (twips: number | undefined, fallback: number) =>
-  twips === undefined ? fallback : Math.abs(twipsToPixels(twips));
+  twips === undefined ? fallback : Math.round(Math.abs(twipsToPixels(twips)));
