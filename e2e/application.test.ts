@@ -52,6 +52,10 @@ test("a book is opened and saved in the window, a second start hands its own ove
   const again = await startApplication(home);
   expect(await again.page.evaluate(() => localStorage.getItem("words"))).toBe("arrived");
 
+  // What the page prints from lies within it: with a window of its own, Electron would end.
+  await again.page.evaluate(() => setTimeout(() => window.open("", "_blank")));
+  await expect.poll(() => again.page.evaluate(() => window.length)).toBe(1);
+
   // These have nowhere to go.
   await again.page.locator("body").click();
   await again.page.evaluate(() =>

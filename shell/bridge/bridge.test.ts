@@ -18,6 +18,7 @@ vi.mock("electron", () => {
     ipcMain: {
       handle: (name: string, handler: () => Promise<unknown>) => shell.handlers.set(name, handler),
     },
+    webFrame: { executeJavaScript() {} },
     ipcRenderer: Object.assign(pushes, {
       invoke: (name: string, ...args: unknown[]) => shell.handlers.get(name)?.({}, ...args),
     }),

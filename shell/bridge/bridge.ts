@@ -1,4 +1,4 @@
-import { contextBridge, type IpcRendererEvent, ipcRenderer } from "electron";
+import { contextBridge, type IpcRendererEvent, ipcRenderer, webFrame } from "electron";
 import type { DesktopBridge, Unsubscribe } from "../../src/services/desktopBridge";
 import {
   type Answer,
@@ -7,6 +7,7 @@ import {
   type RequestName,
   SERVICE_SWITCH,
 } from "./messages";
+import { openSheetsInPage } from "./openSheetsInPage";
 
 // Runs beside the page, in a context of its own, and gives it the bridge to the shell.
 
@@ -45,6 +46,7 @@ const serviceUrl = process.argv.find((argument) => argument.startsWith(SERVICE_S
 contextBridge.exposeInMainWorld("DesktopBridge", bridge);
 contextBridge.exposeInMainWorld("QUILLDESK_PARITY_MODE", process.argv.includes(PARITY_SWITCH));
 contextBridge.exposeInMainWorld("QUILLDESK_SERVICE_URL", serviceUrl?.slice(SERVICE_SWITCH.length));
+webFrame.executeJavaScript(`(${openSheetsInPage})()`);
 
 function request<Name extends RequestName>(name: Name): DesktopBridge[Name] {
   const ask = async (...args: unknown[]) => {

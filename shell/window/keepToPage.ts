@@ -12,17 +12,6 @@ export function keepToPage(window: BrowserWindow): void {
     openOutside(event.url);
   });
   window.webContents.setWindowOpenHandler(({ url }) => {
-    // The window that a book is printed from: the page writes into it. Nobody needs to see it.
-    if (url === "" || url === "about:blank") {
-      return {
-        action: "allow",
-        overrideBrowserWindowOptions: {
-          show: false,
-          parent: window,
-          webPreferences: { preload: undefined },
-        },
-      };
-    }
     openOutside(url);
     return { action: "deny" };
   });

@@ -1,4 +1,3 @@
-import { openPrintSheet } from "./openPrintSheet";
 import { ipcRenderer } from "./pageElectron";
 
 /**
@@ -15,8 +14,9 @@ export function followLinks(page: Window & typeof globalThis): void {
     ipcRenderer.invoke(link.target ? "frame:open" : "frame:follow", link.href);
   });
 
+  const { open } = page;
   page.open = (url = "") => {
-    if (url === "") return openPrintSheet();
+    if (url === "") return open();
     ipcRenderer.invoke("frame:open", new URL(url, page.location.href).href);
     return null;
   };

@@ -25,6 +25,10 @@ export const contextBridge = {
   },
 };
 
+export const webFrame = {
+  executeJavaScript: async (script: string) => new Function(script)(),
+};
+
 export const ipcRenderer = {
   invoke(channel: string, ...args: unknown[]): Promise<unknown> {
     return new Promise((resolve, reject) => {
