@@ -287,6 +287,7 @@ test("other pages leave the caret, the view and the keyboard where they are", as
   await expect.poll(() => pages.length).toBeGreaterThan(4);
   pages[3]?.scrollIntoView();
   const lineAtTop = await vi.waitUntil(() => pages[3]?.querySelector(".layout-run-text"));
+  const text = lineAtTop.textContent; // the element may show another line later
   await userEvent.click(lineAtTop);
   await userEvent.keyboard("{End}");
   const caretTop = () =>
@@ -296,5 +297,5 @@ test("other pages leave the caret, the view and the keyboard where they are", as
   await expect.poll(() => pages.length).toBeGreaterThan(20);
   expect(Math.abs(caretTop() - before)).toBeLessThan(2);
   await userEvent.keyboard(" Here");
-  await expect.element(page.getByText(`${lineAtTop.textContent} Here`).first()).toBeVisible();
+  await expect.element(page.getByText(`${text} Here`).first()).toBeVisible();
 });
