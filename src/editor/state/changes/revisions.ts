@@ -1,4 +1,5 @@
 import type { Node } from "prosemirror-model";
+import type { MarkChange } from "../../../model/paragraph";
 import { markAttrs, type RevisionAttrs } from "../../schema/base/markAttrs";
 
 let nextRevisionId = Date.now();
@@ -13,17 +14,25 @@ export const makeMarkAttrs = (author: string): RevisionAttrs => ({
   date: new Date().toISOString(),
 });
 
-/** The author's change beside `pos` that an edit there continues; the one before it comes first. */
+/**
+ * The author's change beside `pos` that an edit there continues; the one before it comes first. Words in a new
+ * paragraph belong to its end.
+ */
 export function findAdjacentRevision(
   doc: Node,
   pos: number,
   kind: "insertion" | "deletion",
   author: string,
 ): RevisionAttrs | undefined {
-  const { nodeBefore, nodeAfter } = doc.resolve(pos);
+  const { nodeBefore, nodeAfter, parent } = doc.resolve(pos);
   const marks = [nodeBefore, nodeAfter].flatMap((node) => (node?.isText ? node.marks : []));
-  return marks
+  const beside = marks
     .filter(({ type }) => type.name === kind)
-    .map(markAttrs<"insertion" | "deletion">)
-    .find((attrs) => attrs.author === author);
+    .map(markAttrs<"insertion" | "deletion">);
+  const end: MarkChange | null | undefined = parent.attrs.markChange;
+  if (parent.content.size === 0 && end?.type === kind) {
+    const { id: revisionId, author, date = null } = end.info;
+    beside.push({ revisionId, author, date });
+  }
+  return beside.find((attrs) => attrs.author === author);
 }

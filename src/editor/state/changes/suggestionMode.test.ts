@@ -121,6 +121,7 @@ test.each([
   ["a paragraph and the next one's start cut out", "[a / b]c", [cut], "{-1 a}{-1 ¶} / {-1 b}|c"],
   ["a line broken over a word", "a [word] b", [enter], "a {-1 word}{+2 ¶} / | b"],
   ["a new paragraph behind another one", "a| / b", [enter], "a / |{+1 ¶} / b"],
+  ["words in a new paragraph", "a| / b", [enter, type("x")], "a / {+1 x}|{+1 ¶} / b"],
   ["a new paragraph taken back", "a| / b", [enter, join], "a| / b"],
   ["a paragraph joined to a new one", "a|b / c", [enter, join], "a|b / c"],
   [
