@@ -15,6 +15,8 @@ import { getAiHelperPanelOpen, subscribeAiHelperPanelOpen } from "./panelOpenFla
 
 /** What the service says of itself. */
 let flags = {};
+/** Until then, it keeps its answers back. */
+let isAnswering = Promise.resolve();
 
 const BOOK = { id: "b", title: "Bells" };
 const helper = createAiHelperPlugin();
@@ -43,6 +45,7 @@ async function openEditor(...answers: object[]) {
     if (url.endsWith("/feature-flags")) return Response.json(flags);
     if (url.endsWith("/user/settings")) return Response.json({});
     asked.push(JSON.parse(String(body)));
+    await isAnswering;
     return Response.json(answers.shift() ?? {});
   });
   onTestFinished(() => {
@@ -81,10 +84,16 @@ test("Enter accepts a suggestion, but not once the author writes on", async () =
   expect(readText()).toBe("The bell rang twice. / Nobody came down.");
 
   await openHelper();
+  let answer = () => {};
+  isAnswering = new Promise((resolve) => {
+    answer = resolve;
+  });
   await button("Generate").click();
-  await expect.element(panel.getByText("three times")).toBeVisible();
   await page.getByText("Nobody came down.").last().click();
-  await userEvent.keyboard("{End}{Enter}Ever");
+  await userEvent.keyboard("{End}");
+  answer();
+  await expect.element(panel.getByText("three times")).toBeVisible();
+  await userEvent.keyboard("{Enter}Ever");
   expect(readText()).toBe("The bell rang twice. / Nobody came down. / Ever");
   await userEvent.keyboard("{Escape}");
   await expect.poll(() => panel.query()).toBeNull();

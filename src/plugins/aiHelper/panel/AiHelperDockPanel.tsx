@@ -62,10 +62,10 @@ function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: Op
   const { choices } = chosen;
   const panel = useRef<HTMLElement>(null);
   const assist = useAssist({ view, panelTarget, autoRun, choices });
-  const { phase, result, acceptText, hasTarget, target } = assist;
+  const { phase, question, acceptText, hasTarget, target } = assist;
   useAcceptKey({
-    result: phase === "result" && acceptText ? result : undefined,
-    accept: () => assist.accept(),
+    question,
+    accept: phase === "result" && acceptText ? () => assist.accept() : undefined,
     panel,
     view,
     pages,

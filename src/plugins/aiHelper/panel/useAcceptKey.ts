@@ -5,9 +5,10 @@ import { isNewestLayer } from "../../../ui/useDismiss";
 const HAS_OWN_ENTER = "button, a, input, textarea, select, [role=combobox], [contenteditable]";
 
 interface AcceptKeyOptions {
-  /** What Enter would accept; undefined while there is nothing. */
-  result: object | undefined;
-  accept: () => void;
+  /** Another number for each question, and 0 before the first one. */
+  question: number;
+  /** Undefined while there is nothing to accept. */
+  accept: (() => void) | undefined;
   panel: RefObject<HTMLElement | null>;
   view: EditorView;
   pages: HTMLElement | undefined;
@@ -15,13 +16,13 @@ interface AcceptKeyOptions {
 
 /**
  * Enter accepts a result. It keeps its own meaning on buttons and in fields, and in the manuscript once
- * the author has typed or clicked there since the result came.
+ * the author has typed or clicked there since asking: an answer may come in the middle of a sentence.
  */
-export function useAcceptKey({ result, accept, panel, view, pages }: AcceptKeyOptions): void {
+export function useAcceptKey({ question, accept, panel, view, pages }: AcceptKeyOptions): void {
   const newest = useRef(accept);
   newest.current = accept;
   useEffect(() => {
-    if (!result) return;
+    if (question === 0) return;
     let isWriting = false;
     const isManuscript = (target: EventTarget | null) =>
       target instanceof Node && (view.dom.contains(target) || pages?.contains(target) === true);
@@ -35,10 +36,11 @@ export function useAcceptKey({ result, accept, panel, view, pages }: AcceptKeyOp
       const isTaken = isInText
         ? isWriting
         : target instanceof Element && target.closest(HAS_OWN_ENTER) !== null;
-      if (isEnter && !isTaken && panel.current && isNewestLayer(panel.current)) {
+      const act = newest.current;
+      if (act && isEnter && !isTaken && panel.current && isNewestLayer(panel.current)) {
         event.preventDefault();
         event.stopPropagation();
-        newest.current();
+        act();
       } else isWriting ||= isInText;
     };
     const listeners = new AbortController();
@@ -46,5 +48,5 @@ export function useAcceptKey({ result, accept, panel, view, pages }: AcceptKeyOp
     document.addEventListener("mousedown", handlePress, options);
     document.addEventListener("keydown", handleKey, options);
     return () => listeners.abort();
-  }, [result, panel, view, pages]);
+  }, [question, panel, view, pages]);
 }

@@ -26,6 +26,8 @@ interface ShownResult extends AiAssistResult {
 interface AssistState {
   phase: "controls" | "loading" | "error" | "stale" | "result";
   errorText?: string;
+  /** The id of the latest request; 0 before the first one. */
+  question: number;
   /** The oldest first. */
   results: readonly ShownResult[];
   index: number;
@@ -35,7 +37,7 @@ interface AssistState {
   newText?: string;
 }
 
-const START: AssistState = { phase: "controls", results: [], index: 0, draft: null };
+const START: AssistState = { phase: "controls", question: 0, results: [], index: 0, draft: null };
 
 interface AssistProps {
   view: EditorView;
@@ -78,7 +80,7 @@ export function useAssist({ view, panelTarget, autoRun, choices }: AssistProps) 
       preserveVoice,
     });
     request.current = asked;
-    update({ phase: "loading", errorText: undefined, draft: null });
+    update({ phase: "loading", question: asked.id, errorText: undefined, draft: null });
     try {
       const valid = validateAiAssistResult(await asked.answer);
       if (isStale(asked.id)) return;
