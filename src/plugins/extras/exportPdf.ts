@@ -8,6 +8,8 @@ export interface PdfExport {
   userEmail: string;
   /** The DOCX of the open document; null when none is open. */
   serialize: () => Promise<ArrayBuffer | null>;
+  /** Gives what says later whether the text is still the same. */
+  rememberText?: (() => () => boolean) | undefined;
 }
 
 /** Gives the service the text as it stands, and gives back the PDF that it makes of it. */

@@ -8,7 +8,7 @@ type ExportState =
   /** The author waits for it, or goes on writing meanwhile. */
   | { phase: "busy"; isAwaited: boolean }
   /** The file dialog would take the keys of an author who writes: it waits for the next press. */
-  | { phase: "ready"; pdf: File };
+  | { phase: "ready"; pdf: File; isOfText: (() => boolean) | undefined };
 
 /** One PDF at a time, from the first press to the saved file. */
 export function usePdfExport(book: PdfExport) {
@@ -17,10 +17,15 @@ export function usePdfExport(book: PdfExport) {
   const notices = use(ErrorContext);
 
   const finish = async (): Promise<ExportState> => {
-    const pdf = state.phase === "ready" ? state.pdf : await makePdf(book);
+    if (state.phase === "ready" && state.isOfText?.()) {
+      await savePdf(state.pdf);
+      return { phase: "idle" };
+    }
+    const isOfText = book.rememberText?.();
+    const pdf = await makePdf(book);
     if (!isAwaited.current) {
       notices?.showInfo("The PDF is ready. Press its button in the toolbar to save it.");
-      return { phase: "ready", pdf };
+      return { phase: "ready", pdf, isOfText };
     }
     await savePdf(pdf);
     return { phase: "idle" };

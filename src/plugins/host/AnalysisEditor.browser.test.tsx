@@ -21,12 +21,17 @@ async function openBook(body: string) {
   const { root } = await openRoot();
   const { buffer } = await makeDocx(body);
   const editor: { current: DocxEditorHandle | null } = { current: null };
+  const getView = () => editor.current?.getEditorRef()?.getView();
   root.render(
     <AnalysisEditorWrapper
       book={book}
       docxEditorRef={editor}
       docxEditBuffer={buffer}
       onEditorDirty={nothing}
+      rememberText={() => {
+        const text = getView()?.state.doc;
+        return () => getView()?.state.doc === text;
+      }}
       onSelectionChange={nothing}
       onAddObject={async () => {}}
       onUpdateBook={nothing}
@@ -39,7 +44,6 @@ async function openBook(body: string) {
       caretShape="line"
     />,
   );
-  const getView = () => editor.current?.getEditorRef()?.getView();
   await expect.poll(getView, { timeout: 30_000 }).toBeTruthy();
   await expect.element(page.getByRole("button", { name: "Toggle track changes" })).toBeVisible();
   return { editor: editor.current!.getEditorRef()!, view: getView()! };
@@ -98,7 +102,7 @@ test("a name is marked and explained once its overlay is on", async () => {
 });
 
 test("a PDF is made of the text as it stands, and the author hears when there is none", async () => {
-  await openBook(BODY);
+  const { view } = await openBook(BODY);
   const requests: string[] = [];
   const saveFileGeneric = vi.fn(async () => true);
   vi.stubGlobal("DesktopBridge", { saveFileGeneric });
@@ -122,19 +126,25 @@ test("a PDF is made of the text as it stands, and the author hears when there is
   await expect.element(page.getByText("The PDF could not be exported.")).toBeVisible();
   await expect.element(button).toBeEnabled();
 
-  // Who has gone on writing is not interrupted by a file dialog.
-  let finish = () => {};
-  answer(
-    200,
-    new Promise((resolve) => {
+  // Who goes on writing is not interrupted by a file dialog, and gets no PDF without the new words.
+  saveFileGeneric.mockClear();
+  for (const newWords of ["", "Twice. "]) {
+    let finish = () => {};
+    const isPrinted = new Promise<void>((resolve) => {
       finish = resolve;
-    }),
-  );
-  await button.click();
-  await page.getByRole("button", { name: "Keep writing" }).click();
-  finish();
-  await expect.element(page.getByText("The PDF is ready.")).toBeVisible();
-  expect(saveFileGeneric).toHaveBeenCalledOnce();
-  await button.click();
-  await expect.poll(() => saveFileGeneric.mock.calls.length).toBe(2);
+    });
+    answer(200, isPrinted);
+    await button.click();
+    await page.getByRole("button", { name: "Keep writing" }).click();
+    finish();
+    await expect.element(page.getByText("The PDF is ready.")).toBeVisible();
+    await page.getByRole("button", { name: "Dismiss" }).last().click();
+    expect(saveFileGeneric).not.toHaveBeenCalled();
+    if (newWords) view.dispatch(view.state.tr.insertText(newWords, 1));
+    requests.length = 0;
+    await button.click();
+    await expect.poll(() => saveFileGeneric.mock.calls.length).toBe(1);
+    expect(requests).toHaveLength(newWords ? 2 : 0);
+    saveFileGeneric.mockClear();
+  }
 });

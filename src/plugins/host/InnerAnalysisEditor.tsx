@@ -28,6 +28,8 @@ export interface InnerAnalysisEditorProps {
   docxEditorRef: RefObject<DocxEditorHandle | null>;
   docxEditBuffer: ArrayBuffer;
   onEditorDirty: () => void;
+  /** Gives what says later whether the text is still the same. Without it, it never is. */
+  rememberText?: () => () => boolean;
   onSelectionChange: () => void;
   onAddObject: AddObject;
   writingIntelligenceEnabled?: boolean;

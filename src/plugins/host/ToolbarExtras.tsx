@@ -26,6 +26,7 @@ export function ToolbarExtras(props: ToolbarExtrasProps) {
           token={token}
           userEmail={userEmail}
           serialize={() => serialize(docxEditorRef.current)}
+          rememberText={props.rememberText}
         />
       )}
       <AnalysisOverlaysDropdown />

@@ -119,11 +119,11 @@ export class OpenBook extends Subscribable<OpenBookState> {
   }
 
   /** Answers whether the text is still the one that it is now. */
-  rememberText(): () => boolean {
+  rememberText = (): (() => boolean) => {
     const text = this.#readVersion();
     const edits = this.#editsBesideText;
     return () => this.#readVersion() === text && this.#editsBesideText === edits;
-  }
+  };
 
   /** What a safety copy has to hold. Undefined while the rest of a long text is still to come. */
   readShown = (): ShownText | undefined => {

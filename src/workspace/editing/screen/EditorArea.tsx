@@ -29,6 +29,7 @@ export function EditorArea({ openBook, session, ...screen }: EditorAreaProps) {
         docxEditorRef={openBook.docxEditorRef}
         docxEditBuffer={docxEditBuffer}
         onEditorDirty={openBook.noteEdit}
+        rememberText={openBook.rememberText}
         onSelectionChange={openBook.noteSelection}
         onAddObject={handleAddObject}
         onUpdateBook={openBook.updateBook}
