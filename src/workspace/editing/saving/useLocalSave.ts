@@ -18,7 +18,7 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
     async (asksForPath = false) => {
       if (!openBook.docxEditorRef.current) return;
       setSavesUnderWay((count) => count + 1);
-      openBook.tell({ error: "" });
+      openBook.tell({ status: "", error: "" });
       const isNewest = openBook.rememberText();
       try {
         // While the editor still reads the book, it is what was read.
@@ -31,6 +31,7 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
             console.warn("[ManuscriptViewerLite] The file is not remembered:", error),
           );
           openBook.noteStored(docx, isNewest());
+          openBook.tell({ status: describeSaved(path) });
           if (openBook.isShown) flushDraftSync();
         }
       } catch (error) {
@@ -43,6 +44,12 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
     [openBook, session],
   );
   return { isSaving: savesUnderWay > 0, save };
+}
+
+/** The next save replaces this file. Its name comes first: a narrow window cuts the folder off. */
+function describeSaved(path: string): string {
+  const [, folder, name] = /^(.*[/\\])(.+)$/.exec(path) ?? [];
+  return folder ? `“${name}” saved in ${folder}` : `“${path}” saved`;
 }
 
 /** Opened from there again, it is the same book. */

@@ -93,12 +93,15 @@ test("what is written while a file is saved stays, and stays unsaved", async () 
   await expect.element(page.getByRole("button", { name: "Saving…" })).toBeDisabled();
   await userEvent.keyboard("very ");
   await seeText("My very First");
-  early.answer({ saved: true, path: "a.docx" });
+  early.answer({ saved: true, path: "/home/ruth/a.docx" });
   expect(await textIn(early.bytes)).toBe("My First");
+  const place = page.getByText("“a.docx” saved in /home/ruth/");
+  await expect.element(place).toBeVisible();
   await save.click();
 
   const refused = await waitForSave();
   refused.answer({ saved: false, path: null });
+  await expect.element(place).not.toBeInTheDocument();
   await expect.element(unsaved).toBeInTheDocument();
   await save.click();
   const last = await waitForSave();
