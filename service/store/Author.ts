@@ -1,4 +1,4 @@
-import { mkdir, readdir } from "node:fs/promises";
+import { mkdir, readdir, stat } from "node:fs/promises";
 import { join } from "node:path";
 import type { WritingSession } from "../../src/services/records/writingSession";
 import { Bookshelf } from "./Bookshelf";
@@ -6,7 +6,7 @@ import { ifThere } from "./ifThere";
 import { leaveOutDamaged, readJson, updateJson } from "./jsonFile";
 
 /** What the service keeps for an author besides the books, each in a JSON file of its own. */
-type AuthorFile = "activity" | "feedback" | "goals" | "password" | "profile";
+type AuthorFile = "activity" | "feedback" | "goals" | "password" | "profile" | "writing weeks";
 
 /** One account: whoever holds it reaches the files of this author, and no others. */
 export class Author {
@@ -31,14 +31,24 @@ export class Author {
 
   /** Newest first. */
   async readSessions(): Promise<WritingSession[]> {
-    const names = (await ifThere(readdir(this.#sessions))) ?? [];
-    const sessions = await Promise.all(
-      names
-        .filter((name) => name.endsWith(".json"))
-        .map((name) => readJson<WritingSession>(join(this.#sessions, name)).catch(leaveOutDamaged)),
-    );
+    const sessions = await Promise.all((await this.#listSessionFiles()).map(this.readSession));
     return sessions.flatMap((session) => session ?? []).sort((a, b) => b.startTime - a.startTime);
   }
+
+  /** When each session was last changed, by the name of its file. */
+  async listSessions(): Promise<Map<string, number>> {
+    const changes = (await this.#listSessionFiles()).map(
+      async (file): Promise<[string, number]> => [
+        file,
+        (await stat(join(this.#sessions, file))).mtimeMs,
+      ],
+    );
+    return new Map(await Promise.all(changes));
+  }
+
+  /** Undefined when its file is damaged. */
+  readSession = (file: string): Promise<WritingSession | undefined> =>
+    readJson<WritingSession>(join(this.#sessions, file)).catch(leaveOutDamaged);
 
   /** The id has to be fit for the name of a file. */
   async updateSession(
@@ -47,6 +57,11 @@ export class Author {
   ): Promise<WritingSession> {
     await mkdir(this.#sessions, { recursive: true });
     return updateJson(join(this.#sessions, `${id}.json`), change);
+  }
+
+  async #listSessionFiles(): Promise<string[]> {
+    const names = (await ifThere(readdir(this.#sessions))) ?? [];
+    return names.filter((name) => name.endsWith(".json"));
   }
 
   #path = (name: AuthorFile) => join(this.folder, `${name}.json`);

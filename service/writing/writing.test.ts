@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import type { WritingSession } from "../../src/services/records/writingSession";
 import { askAs, runService } from "../serviceFixture";
-import { summarizeWriting } from "./summarizeWriting";
 
 const session = (sessionId: string, start: string, changes: Partial<WritingSession> = {}) => ({
   sessionId,
@@ -16,15 +15,22 @@ const session = (sessionId: string, start: string, changes: Partial<WritingSessi
   ...changes,
 });
 
-test("the sessions together show how the author writes", () => {
-  // A Sunday belongs to the week of the Monday before it.
+test("the sessions together show how the author writes, also when one of them goes on", async () => {
+  const ask = await askAs(await runService());
   const sessions = [
-    session("only read", "2027-01-11T09:00:00", { wordsTyped: 0 }),
-    session("c", "2027-01-04T09:00:00", { wordsTyped: 100, wordsDeleted: 30 }),
-    session("b", "2027-01-03T22:00:00"),
+    session("b", "2027-01-03T22:00:00", { wordsTyped: 50, pauseEvents: [] }),
     session("a", "2026-12-28T22:30:00", { pauseEvents: [] }),
-  ] as WritingSession[];
-  expect(summarizeWriting(sessions)).toEqual({
+    // A Sunday belongs to the week of the Monday before it.
+    session("b", "2027-01-03T22:00:00"),
+    session("c", "2027-01-04T09:00:00", { wordsTyped: 100, wordsDeleted: 30 }),
+    session("only-read", "2027-01-11T09:00:00", { wordsTyped: 0 }),
+  ];
+  let profile: unknown;
+  for (const sent of sessions) {
+    await ask("POST /api/writing-intelligence/session", sent);
+    profile = await (await ask("GET /api/writing-intelligence/profile")).json();
+  }
+  expect(profile).toEqual({
     totalSessions: 3,
     totalWordsWritten: 500,
     avgWpm: 17,

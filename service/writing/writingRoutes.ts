@@ -5,6 +5,7 @@ import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
 import type { Author } from "../store/Author";
 import { summarizeWriting } from "./summarizeWriting";
+import { readWeeks } from "./writingWeeks";
 
 /** How the author writes, session by session. */
 export const writingRoutes = () =>
@@ -26,7 +27,7 @@ export const writingRoutes = () =>
       return context.json(sessions.slice(0, limit));
     })
     .get("/api/writing-intelligence/profile", async (context) =>
-      context.json(summarizeWriting(await context.var.author.readSessions())),
+      context.json(summarizeWriting(await readWeeks(context.var.author))),
     );
 
 async function keepSession(author: Author, id: unknown, sent: Record<string, unknown>) {
