@@ -18,12 +18,15 @@ export interface Bar {
 interface BarsProps {
   /** The accessible name. The arrow keys lead from bar to bar. */
   label: string;
+  /** The last ones are shown. */
   bars: readonly Bar[];
   height: number;
 }
 
 /** What the panels leave between their edges. */
 const WIDTH_PX = 311;
+/** More would leave no room between the gaps. */
+const MAX_BARS = 26;
 
 const TICK = { fill: "var(--doc-text-muted)" };
 
@@ -33,7 +36,7 @@ export default function Bars({ label, bars, height }: BarsProps) {
       aria-label={label}
       width={WIDTH_PX}
       height={height}
-      data={[...bars]}
+      data={bars.slice(-MAX_BARS)}
       margin={{ top: 6, right: 0, bottom: 0, left: 0 }}
       barCategoryGap={3}
     >
