@@ -10,6 +10,7 @@ import { hasUnpublishedDraft, lastEditedAt, wordCountLabel } from "./bookFacts";
 
 interface BookRowProps {
   book: BookRecord;
+  /** Undefined until it is known. */
   status: BookStatus | undefined;
   hasStatusFailed: boolean;
   isOpening: boolean;
@@ -20,6 +21,7 @@ interface BookRowProps {
 export const BookRow = memo(function BookRow(props: BookRowProps) {
   const { book, status, hasStatusFailed, isOpening, onOpen } = props;
   const analysis = analysisLabel(book, status);
+  const isAnalysisKnown = !book.manuscriptAnalysisComplete || status || hasStatusFailed;
   const isDraft = hasUnpublishedDraft(book);
   return (
     <tr className={isDraft ? "has-ribbon" : undefined}>
@@ -39,7 +41,7 @@ export const BookRow = memo(function BookRow(props: BookRowProps) {
       <TimeCell time={lastEditedAt(book)} />
       <td>{wordCountLabel(book)}</td>
       <td>
-        <span className={`is-${analysis.color}`}>{analysis.text}</span>
+        {isAnalysisKnown && <span className={`is-${analysis.color}`}>{analysis.text}</span>}
         <small>
           {hasStatusFailed ? (
             <span className="bookshelf__tag is-danger">Status error</span>

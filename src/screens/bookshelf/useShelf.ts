@@ -10,7 +10,7 @@ import { isDocxBook } from "./bookFacts";
 interface Shelf {
   /** Newest first. */
   books: readonly BookRecord[];
-  /** By book id; "failed" when the service didn't tell. */
+  /** By book id, without those that are still asked for; "failed" when the service didn't tell. */
   statuses: ReadonlyMap<string, BookStatus | "failed">;
 }
 
@@ -32,10 +32,14 @@ export function useShelf(token: string, userEmail: string) {
     setIsLoading(true);
     setError(null);
     try {
-      const fetched = await fetchShelf(token, userEmail);
+      const books = await fetchBooks(token, userEmail);
       if (isCurrent()) {
-        setShelf(fetched);
+        setShelf(({ statuses }) => ({ books, statuses }));
         setAnswers((count) => count + 1);
+        // Hundreds of books don't wait for a request for each.
+        fetchStatuses(books, token, userEmail).then((statuses) => {
+          if (isCurrent()) setShelf((shelf) => ({ ...shelf, statuses }));
+        });
       }
     } catch (failure) {
       if (isCurrent()) setError(failureText(failure, "Failed to load bookshelf."));
@@ -59,15 +63,19 @@ export function useShelf(token: string, userEmail: string) {
   return { ...shelf, answers, isLoading, setIsLoading, error, setError, load };
 }
 
-async function fetchShelf(token: string, userEmail: string): Promise<Shelf> {
-  const books = await fetchBooks(token, userEmail);
+/** Never fails as a whole. */
+async function fetchStatuses(
+  books: readonly BookRecord[],
+  token: string,
+  userEmail: string,
+): Promise<Shelf["statuses"]> {
   const statuses = await Promise.all(
     books.map(async ({ id }): Promise<[string, BookStatus | "failed"]> => {
       const status = await getBookStatus(id, token, userEmail).catch(() => "failed" as const);
       return [id, status];
     }),
   );
-  return { books, statuses: new Map(statuses) };
+  return new Map(statuses);
 }
 
 async function fetchBooks(token: string, userEmail: string): Promise<BookRecord[]> {

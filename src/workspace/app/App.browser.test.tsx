@@ -71,6 +71,16 @@ test("what is written right before a book is left is there when it is opened aga
   await shownText().toContain("A second start");
 });
 
+test("the books are on the shelf before the service has told how each was analysed", async () => {
+  await servePage("Tides");
+  const { fetch } = window;
+  vi.stubGlobal("fetch", (url: string, init?: RequestInit) =>
+    url.endsWith("/status") ? new Promise(() => {}) : fetch(url, init),
+  );
+  await signIn();
+  await expect.element(page.getByRole("rowheader", { name: "Tides" })).toBeVisible();
+});
+
 test("a link waits until the author has signed in", async () => {
   await servePage("Tides", "What / when?");
   followLink("quilldesk://book/Tides");
