@@ -1,20 +1,22 @@
 import { ArrowUpToLine } from "lucide-react";
-import { type FormEvent, useEffect, useRef } from "react";
+import { type FormEvent, useEffect, useRef, useState } from "react";
 import { Button } from "../../ui/Button";
 import { TextArea, TextField } from "../../ui/TextField";
+import { MAX_NAME_LENGTH } from "./SaveVersionForm";
+import type { VersionNotes } from "./useVersionHistory";
 
 interface PublishFormProps {
+  /** What the text is called until now. */
   label: string;
-  notes: string;
-  maxNameLength: number;
   isBusy: boolean;
-  onChange: (changes: { label?: string; notes?: string }) => void;
   onCancel: () => void;
-  onSubmit: () => void;
+  onSubmit: (form: VersionNotes) => void;
 }
 
 /** Names an older text that becomes a new version. */
-export function PublishForm({ label, notes, maxNameLength, isBusy, ...on }: PublishFormProps) {
+export function PublishForm({ isBusy, ...props }: PublishFormProps) {
+  const [label, setLabel] = useState(props.label);
+  const [notes, setNotes] = useState("");
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
     const opener = document.activeElement;
@@ -25,7 +27,7 @@ export function PublishForm({ label, notes, maxNameLength, isBusy, ...on }: Publ
   }, []);
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault();
-    if (!isBusy) on.onSubmit();
+    if (!isBusy) props.onSubmit({ label, notes });
   };
   return (
     <form ref={form} className="versions__form" onSubmit={handleSubmit}>
@@ -36,19 +38,19 @@ export function PublishForm({ label, notes, maxNameLength, isBusy, ...on }: Publ
       <TextField
         aria-label="Version name"
         placeholder="Version name (e.g. Beta Reader Draft)"
-        maxLength={maxNameLength}
+        maxLength={MAX_NAME_LENGTH}
         value={label}
-        onChange={({ target }) => on.onChange({ label: target.value })}
+        onChange={({ target }) => setLabel(target.value)}
       />
       <TextArea
         aria-label="Notes"
         placeholder="Notes for this version (optional)"
         rows={2}
         value={notes}
-        onChange={({ target }) => on.onChange({ notes: target.value })}
+        onChange={({ target }) => setNotes(target.value)}
       />
       <div>
-        <Button variant="ghost" onClick={on.onCancel}>
+        <Button variant="ghost" onClick={props.onCancel}>
           Cancel
         </Button>
         <Button type="submit" disabled={isBusy}>

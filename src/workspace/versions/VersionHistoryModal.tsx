@@ -1,13 +1,11 @@
 import "./VersionHistoryModal.css";
-import { History, Save } from "lucide-react";
-import type { FormEvent } from "react";
+import { History } from "lucide-react";
 import { BusyOverlay } from "../../screens/BusyOverlay";
-import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { Notice } from "../../ui/Notice";
 import { RuledPaper } from "../../ui/RuledPaper";
-import { TextField } from "../../ui/TextField";
 import { PublishForm } from "./PublishForm";
+import { SaveVersionForm } from "./SaveVersionForm";
 import { useVersionHistory, type VersionHistoryOptions } from "./useVersionHistory";
 import { VersionRow } from "./VersionRow";
 
@@ -15,18 +13,13 @@ interface VersionHistoryModalProps extends VersionHistoryOptions {
   onClose: () => void;
 }
 
-const MAX_NAME_LENGTH = 120;
 const TAKES_SECONDS = "Converting and extracting the manuscript — takes a few seconds.";
 
 /** Saves the book as a new version on the service, and brings back older ones. */
 export function VersionHistoryModal({ onClose, ...options }: VersionHistoryModalProps) {
   const history = useVersionHistory(options);
-  const { versions, error, busyId, isSaving, publishing } = history;
-  const isPublishing = publishing !== null && publishing.id === busyId;
-  const handleSubmit = (event: FormEvent) => {
-    event.preventDefault();
-    if (!isSaving) history.saveVersion();
-  };
+  const { versions, error, busyId, isSaving, publishingId } = history;
+  const isPublishing = publishingId !== null && publishingId === busyId;
   return (
     <Dialog
       title="Version History"
@@ -34,18 +27,7 @@ export function VersionHistoryModal({ onClose, ...options }: VersionHistoryModal
       className="versions"
       onClose={onClose}
     >
-      <form onSubmit={handleSubmit}>
-        <TextField
-          aria-label="Version name"
-          placeholder="Version name (optional)"
-          maxLength={MAX_NAME_LENGTH}
-          value={history.label}
-          onChange={({ target }) => history.setLabel(target.value)}
-        />
-        <Button type="submit" variant="filled" disabled={isSaving}>
-          <Save size={16} aria-hidden="true" /> {isSaving ? "Saving…" : "Save version"}
-        </Button>
-      </form>
+      <SaveVersionForm isSaving={isSaving} onSave={history.saveVersion} />
       {history.isRestored && (
         <Notice type="success">
           Restored to your draft — close this dialog to see the restored content. Your published
@@ -69,19 +51,17 @@ export function VersionHistoryModal({ onClose, ...options }: VersionHistoryModal
                 <VersionRow
                   version={version}
                   isBusy={version.id === busyId}
-                  isPublishing={version.id === publishing?.id}
-                  onTogglePublishing={() => history.togglePublishing(version)}
-                  onDownload={() => history.download(version)}
-                  onRestore={() => history.restore(version)}
+                  isPublishing={version.id === publishingId}
+                  onTogglePublishing={history.togglePublishing}
+                  onDownload={history.download}
+                  onRestore={history.restore}
                 />
-                {version.id === publishing?.id && (
+                {version.id === publishingId && (
                   <PublishForm
-                    {...publishing}
-                    maxNameLength={MAX_NAME_LENGTH}
+                    label={version.label ?? ""}
                     isBusy={isPublishing}
-                    onChange={(changes) => history.changePublishing({ ...publishing, ...changes })}
                     onCancel={() => history.togglePublishing(version)}
-                    onSubmit={() => history.publish(version, publishing)}
+                    onSubmit={(form) => history.publish(version, form)}
                   />
                 )}
               </li>

@@ -1,5 +1,5 @@
 import { ArrowUpToLine, Download, RotateCcw } from "lucide-react";
-import { useId } from "react";
+import { memo, useId } from "react";
 import type { BookVersionEntry } from "../../services/records/bookVersionEntry";
 import { Button } from "../../ui/Button";
 import { IconButton } from "../../ui/IconButton";
@@ -11,12 +11,13 @@ interface VersionRowProps {
   isBusy: boolean;
   /** Its form is open. */
   isPublishing: boolean;
-  onTogglePublishing: () => void;
-  onDownload: () => void;
-  onRestore: () => void;
+  onTogglePublishing: (version: BookVersionEntry) => void;
+  onDownload: (version: BookVersionEntry) => void;
+  onRestore: (version: BookVersionEntry) => void;
 }
 
-export function VersionRow({ version, isBusy, isPublishing, ...on }: VersionRowProps) {
+export const VersionRow = memo(function VersionRow(props: VersionRowProps) {
+  const { version, isBusy, isPublishing, ...on } = props;
   const nameId = useId();
   return (
     <div className="versions__row">
@@ -31,7 +32,7 @@ export function VersionRow({ version, isBusy, isPublishing, ...on }: VersionRowP
         aria-describedby={nameId}
         aria-expanded={isPublishing}
         disabled={isBusy}
-        onClick={on.onTogglePublishing}
+        onClick={() => on.onTogglePublishing(version)}
       >
         <ArrowUpToLine size={16} />
       </IconButton>
@@ -39,7 +40,7 @@ export function VersionRow({ version, isBusy, isPublishing, ...on }: VersionRowP
         label="Download this snapshot as .docx"
         aria-describedby={nameId}
         disabled={isBusy}
-        onClick={on.onDownload}
+        onClick={() => on.onDownload(version)}
       >
         <Download size={16} />
       </IconButton>
@@ -49,11 +50,11 @@ export function VersionRow({ version, isBusy, isPublishing, ...on }: VersionRowP
           size="small"
           aria-describedby={nameId}
           disabled={isBusy}
-          onClick={on.onRestore}
+          onClick={() => on.onRestore(version)}
         >
           <RotateCcw size={14} aria-hidden="true" /> {isBusy ? "Working…" : "Restore"}
         </Button>
       </Tooltip>
     </div>
   );
-}
+});

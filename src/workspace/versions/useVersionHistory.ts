@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from "react";
+import { startTransition, useCallback, useEffect, useState } from "react";
 import { numberNotes } from "../../docx/save/numberNotes";
 import { failureText } from "../../screens/failureText";
 import {
@@ -27,22 +27,25 @@ export interface VersionHistoryOptions {
   onRestore: (versionId: string, restore: () => Promise<unknown>) => Promise<unknown>;
 }
 
-interface Publishing {
-  id: string;
+/** What the author says of a version. */
+export interface VersionNotes {
   label: string;
   notes: string;
 }
 
-/** What the service keeps of a book, and what can be done with it. */
+/**
+ * What the service keeps of a book, and what can be done with it. What is done with one version stays the same
+ * function: there may be thousands, and their rows are to stand still.
+ */
 export function useVersionHistory(options: VersionHistoryOptions) {
-  const { bookId, token, userEmail } = options;
+  const { bookId, token, userEmail, onBeforeSave, onRestore, onRestored } = options;
   const [versions, setVersions] = useState<readonly BookVersionEntry[] | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [label, setLabel] = useState("");
   const [isSaving, setIsSaving] = useState(false);
   const [isRestored, setIsRestored] = useState(false);
-  const [publishing, setPublishing] = useState<Publishing | null>(null);
+  /** Of the version whose form is open. */
+  const [publishingId, setPublishingId] = useState<string | null>(null);
   const [promotedMsg, setPromotedMsg] = useState<string | null>(null);
 
   const load = useCallback(
@@ -50,7 +53,8 @@ export function useVersionHistory(options: VersionHistoryOptions) {
       try {
         const answer = await listBookVersions(bookId, token, userEmail);
         if (!isWanted()) return;
-        setVersions(answer.versions);
+        // Drawn in between: the author already types a name.
+        startTransition(() => setVersions(answer.versions));
         setError(null);
       } catch (failure) {
         if (isWanted()) setError(failureText(failure, "Failed to load history"));
@@ -67,7 +71,7 @@ export function useVersionHistory(options: VersionHistoryOptions) {
   }, [load]);
 
   /** For what is done with one row. */
-  const run = async (id: string, fallback: string, operation: () => Promise<void>) => {
+  const run = useCallback(async (id: string, fallback: string, operation: () => Promise<void>) => {
     setBusyId(id);
     setError(null);
     try {
@@ -76,13 +80,14 @@ export function useVersionHistory(options: VersionHistoryOptions) {
       setError(failureText(failure, fallback));
     }
     setBusyId(null);
-  };
+  }, []);
 
-  const saveVersion = async () => {
+  /** Answers whether it was saved. */
+  const saveVersion = async (label: string): Promise<boolean> => {
     setIsSaving(true);
     setError(null);
     try {
-      const noteSaved = await options.onBeforeSave?.();
+      const noteSaved = await onBeforeSave?.();
       const name = label.trim();
       const { book } = await publishBookVersion(
         bookId,
@@ -92,67 +97,72 @@ export function useVersionHistory(options: VersionHistoryOptions) {
       );
       noteSaved?.();
       const saved = namePublished(book);
-      setLabel("");
       setIsRestored(false);
       setPromotedMsg(
         `Saved as “${saved.name}” — it's now ${saved.number} of this book on the bookshelf.`,
       );
       await load();
+      return true;
     } catch (failure) {
       setError(failureText(failure, "Save failed"));
+      return false;
+    } finally {
+      setIsSaving(false);
     }
-    setIsSaving(false);
   };
 
-  const restore = ({ id }: BookVersionEntry) =>
-    run(id, "Restore failed", async () => {
-      await options.onRestore(id, () => restoreBookVersion(bookId, id, token, userEmail));
-      setIsRestored(true);
-      options.onRestored();
-    });
+  const restore = useCallback(
+    ({ id }: BookVersionEntry) =>
+      run(id, "Restore failed", async () => {
+        await onRestore(id, () => restoreBookVersion(bookId, id, token, userEmail));
+        setIsRestored(true);
+        onRestored();
+      }),
+    [run, onRestore, onRestored, bookId, token, userEmail],
+  );
 
-  const publish = (version: BookVersionEntry, form: Publishing) =>
+  const publish = (version: BookVersionEntry, form: VersionNotes) =>
     run(version.id, "Promote failed", async () => {
       const notes = form.notes.trim();
       const body = { label: form.label.trim() || version.label, ...(notes && { notes }) };
       const { book } = await promoteBookVersion(bookId, version.id, body, token, userEmail);
       const published = namePublished(book);
-      setPublishing(null);
+      setPublishingId(null);
       setIsRestored(false);
       setPromotedMsg(
         `Published as “${published.name}” — it now appears as ${published.number} of this book on the bookshelf.`,
       );
     });
 
-  const download = ({ id }: BookVersionEntry) =>
-    run(id, "Download failed", async () => {
-      try {
-        const file = await downloadBookVersion(bookId, id, token, userEmail);
-        const docx = await numberNotes(await file.arrayBuffer());
-        const shell = window.DesktopBridge;
-        if (shell?.saveFile) await shell.saveFile(docx, file.name);
-        else saveBlobDownload(new Blob([docx], { type: file.type }), file.name);
-      } catch (failure) {
-        logger.error("[VersionHistory] Download failed:", { reason: failureText(failure, "") });
-        throw failure;
-      }
-    });
+  const download = useCallback(
+    ({ id }: BookVersionEntry) =>
+      run(id, "Download failed", async () => {
+        try {
+          const file = await downloadBookVersion(bookId, id, token, userEmail);
+          const docx = await numberNotes(await file.arrayBuffer());
+          const shell = window.DesktopBridge;
+          if (shell?.saveFile) await shell.saveFile(docx, file.name);
+          else saveBlobDownload(new Blob([docx], { type: file.type }), file.name);
+        } catch (failure) {
+          logger.error("[VersionHistory] Download failed:", { reason: failureText(failure, "") });
+          throw failure;
+        }
+      }),
+    [run, bookId, token, userEmail],
+  );
 
-  const togglePublishing = ({ id, label: name = "" }: BookVersionEntry) => {
-    setPublishing(publishing?.id === id ? null : { id, label: name, notes: "" });
+  const togglePublishing = useCallback(({ id }: BookVersionEntry) => {
+    setPublishingId((openId) => (openId === id ? null : id));
     setPromotedMsg(null);
-  };
+  }, []);
 
   return {
     versions,
     error,
     busyId,
-    label,
-    setLabel,
     isSaving,
     isRestored,
-    publishing,
-    changePublishing: setPublishing,
+    publishingId,
     promotedMsg,
     saveVersion,
     restore,
