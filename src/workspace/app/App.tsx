@@ -2,6 +2,7 @@ import "./App.css";
 import { useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { prepareReading } from "../../editor/widget/loading/readDocx";
 import { LoginScreen } from "../../screens/signIn/LoginScreen";
+import { cacheService } from "../../services/cache/cacheService";
 import { Notice } from "../../ui/Notice";
 import { usePaneKeys } from "../../ui/usePaneKeys";
 import { ManuscriptViewerLite } from "../editing/screen/ManuscriptViewerLite";
@@ -28,6 +29,8 @@ export function App() {
   useWaitingRequests(app, state);
   useAuthorPreferences(state);
   usePaneKeys();
+  // Whole manuscripts may have expired, and nothing else removes them.
+  useEffect(() => void cacheService.cleanup(), []);
 
   const { screen, token, user, selectedBook, docxBuffer, deepLinkError } = state;
   useEffect(() => {
