@@ -7,11 +7,22 @@ export function readStored(key: string): unknown {
   }
 }
 
-/** For what may be lost: a storage that is full or closed keeps what it had. */
+/**
+ * For small things that may be lost: a storage that is full or closed keeps what it had. What the author has
+ * entered belongs into a `KeptValue`.
+ */
 export function keepStored(key: string, value: unknown): void {
   try {
     localStorage.setItem(key, JSON.stringify(value));
   } catch {
     // The page goes on with what it has in mind.
+  }
+}
+
+export function forgetStored(key: string): void {
+  try {
+    localStorage.removeItem(key);
+  } catch {
+    // Without a storage there is nothing to forget.
   }
 }

@@ -89,6 +89,17 @@ test("text keeps its looks within the manuscript, its emphasis from elsewhere, a
   expect(texts).toEqual(["Ines", "Ines < Bram\n\n"]);
 });
 
+test("the author hears of copied texts that can't be stored", async () => {
+  await openBook(BODY);
+  vi.spyOn(console, "warn").mockReturnValue();
+  vi.spyOn(indexedDB, "open").mockImplementation(() => {
+    throw new DOMException("The disk is full", "QuotaExceededError");
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  clipboardHistoryService.addEntry("Ines");
+  await expect.element(page.getByText("last until you close Quillet")).toBeVisible();
+});
+
 test("a name is marked and explained once its overlay is on", async () => {
   await openBook(BODY);
   await page.getByRole("button", { name: "Toggle analysis overlays panel" }).click();

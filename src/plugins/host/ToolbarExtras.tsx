@@ -7,6 +7,7 @@ import { AnalysisOverlaysDropdown } from "../extras/overlays/AnalysisOverlaysDro
 import { TrackChangesButton } from "../extras/TrackChangesButton";
 import { WritingIntelligenceDropdown } from "../writing/panel/WritingIntelligenceDropdown";
 import type { InnerAnalysisEditorProps } from "./InnerAnalysisEditor";
+import { useLossNotices } from "./useLossNotices";
 
 interface ToolbarExtrasProps extends InnerAnalysisEditorProps {
   editorView: EditorView | undefined;
@@ -16,6 +17,7 @@ interface ToolbarExtrasProps extends InnerAnalysisEditorProps {
 export function ToolbarExtras(props: ToolbarExtrasProps) {
   const { editorView, docxEditorRef, book, token, userEmail } = props;
   const { writingIntelligenceEnabled = false, clipboardHistoryEnabled = false } = props;
+  useLossNotices();
   return (
     <>
       <CodexButton />

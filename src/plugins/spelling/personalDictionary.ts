@@ -1,16 +1,11 @@
 import { Listeners } from "../../model/Listeners";
-import { keepStored, readStored } from "../../services/pageStorage";
-
-const PERSONAL_DICT_KEY = "quilldesk-spellcheck-personal-dictionary";
+import { KeptValue } from "../../services/KeptValue";
 
 /** In the order in which the author added them. */
-export function loadPersonalDictionary(): string[] {
-  const words = readStored(PERSONAL_DICT_KEY);
-  return Array.isArray(words) ? words.filter((word) => typeof word === "string") : [];
-}
-
-export const savePersonalDictionary = (words: readonly string[]) =>
-  keepStored(PERSONAL_DICT_KEY, words);
+export const personalDictionary = new KeptValue<readonly string[]>(
+  "quilldesk-spellcheck-personal-dictionary",
+  (words) => (Array.isArray(words) ? words.filter((word) => typeof word === "string") : []),
+);
 
 const listeners = new Listeners();
 

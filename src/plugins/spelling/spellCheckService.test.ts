@@ -19,7 +19,7 @@ class FragileWorker {
 
 test("a worker that fails marks no word, and the next load starts another one", async () => {
   vi.stubGlobal("Worker", FragileWorker);
-  vi.spyOn(console, "error").mockImplementation(() => {});
+  for (const channel of ["error", "warn"] as const) vi.spyOn(console, channel).mockReturnValue();
   for (let time = 0; time < 2; time++) {
     await spellCheckService.load("en-US");
     expect(spellCheckService.isLoaded()).toBe(true);

@@ -1,5 +1,5 @@
 import { detectLocale, loadDictionaryFiles } from "./loadDictionaryFiles";
-import { loadPersonalDictionary, savePersonalDictionary } from "./personalDictionary";
+import { personalDictionary } from "./personalDictionary";
 import { SpellCheckWorkerLink } from "./SpellCheckWorkerLink";
 
 /** Longer words would keep the checker busy for half a second, and are none. */
@@ -70,29 +70,28 @@ class SpellCheckService {
 
   isSessionIgnored = (word: string) => this.sessionIgnored.has(word);
 
-  getPersonalDictionary = loadPersonalDictionary;
+  getPersonalDictionary = () => personalDictionary.getSnapshot().value;
 
   addToPersonalDictionary(word: string): void {
     this.worker.tell({ type: "add-personal", payload: { word } });
-    const words = loadPersonalDictionary();
-    if (!words.includes(word)) savePersonalDictionary([...words, word]);
+    personalDictionary.change((words) => (words.includes(word) ? words : [...words, word]));
   }
 
   removeFromPersonalDictionary(word: string): void {
-    savePersonalDictionary(loadPersonalDictionary().filter((other) => other !== word));
+    personalDictionary.change((words) => words.filter((other) => other !== word));
     this.worker.tell({ type: "remove-personal", payload: { word } });
   }
 
   clearPersonalDictionary(): void {
-    const words = loadPersonalDictionary();
-    savePersonalDictionary([]);
+    const words = this.getPersonalDictionary();
+    personalDictionary.change(() => []);
     if (words.length > 0) this.worker.tell({ type: "clear-personal", payload: { words } });
   }
 
   private async initialize(locale: string): Promise<void> {
     this.isInitialized = false;
-    const files = await loadDictionaryFiles(locale);
-    const personalWords = loadPersonalDictionary();
+    const [files] = await Promise.all([loadDictionaryFiles(locale), personalDictionary.load()]);
+    const personalWords = this.getPersonalDictionary();
     const answer = await this.worker.ask({
       type: "init",
       payload: { locale, ...files, personalWords },

@@ -3,12 +3,12 @@ import { SpellChecker } from "./SpellChecker";
 export type SpellCheckRequest =
   | {
       type: "init";
-      payload: { locale: string; aff: string; dic: string; personalWords: string[] };
+      payload: { locale: string; aff: string; dic: string; personalWords: readonly string[] };
     }
   | { type: "check"; payload: { id: string; words: string[] } }
   | { type: "suggest"; payload: { id: string; word: string } }
   | { type: "add-personal" | "remove-personal"; payload: { word: string } }
-  | { type: "clear-personal"; payload: { words: string[] } };
+  | { type: "clear-personal"; payload: { words: readonly string[] } };
 
 export type SpellCheckAnswer =
   | { type: "initialized"; locale: string }

@@ -4,7 +4,6 @@ import { extractWordsAsync } from "./findMisspellings";
 import { spellCheckService } from "./spellCheckService";
 
 beforeAll(async () => {
-  localStorage.clear();
   // The author opens the preferences while the first dictionary is on its way.
   const first = spellCheckService.load("en-US");
   await Promise.all([first, spellCheckService.switchLocale("en-GB")]);

@@ -1,15 +1,13 @@
-import { useEffect, useState } from "react";
-import { emitPersonalDictionaryChanged, onPersonalDictionaryChanged } from "./personalDictionary";
+import { useEffect, useSyncExternalStore } from "react";
+import { emitPersonalDictionaryChanged, personalDictionary } from "./personalDictionary";
 import { spellCheckService } from "./spellCheckService";
 
 /** The author's own words, and what can be done with them. */
 export function usePersonalDictionary() {
-  const [words, setWords] = useState(spellCheckService.getPersonalDictionary);
-  useEffect(
-    () => onPersonalDictionaryChanged(() => setWords(spellCheckService.getPersonalDictionary())),
-    [],
-  );
-  return { words, ...operations };
+  const { subscribe, getSnapshot } = personalDictionary;
+  const { value: words, isKept } = useSyncExternalStore(subscribe, getSnapshot);
+  useEffect(() => void personalDictionary.load(), []);
+  return { words, isKept, ...operations };
 }
 
 const operations = {

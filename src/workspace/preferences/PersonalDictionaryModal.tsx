@@ -2,6 +2,7 @@ import "./PersonalDictionaryModal.css";
 import { type FormEvent, useState } from "react";
 import { usePersonalDictionary } from "../../plugins/spelling/usePersonalDictionary";
 import { Button } from "../../ui/Button";
+import { Notice } from "../../ui/Notice";
 import { TextField } from "../../ui/TextField";
 import { explainRefusal, isDictionaryWord } from "./isDictionaryWord";
 import { SectionDialog } from "./SectionDialog";
@@ -15,13 +16,18 @@ export const PersonalDictionaryModal = ({ onClose }: { onClose: () => void }) =>
 
 /** Changes the dictionary at once. */
 function PersonalDictionarySection() {
-  const { words, add, remove, clear } = usePersonalDictionary();
+  const { words, isKept, add, remove, clear } = usePersonalDictionary();
   const [search, setSearch] = useState("");
   const removal = useSecondPress(remove);
   const clearing = useSecondPress<"all">(clear);
   const isClearing = clearing.isAwaited("all");
   return (
     <div className="word-list">
+      {!isKept && (
+        <Notice type="warning">
+          New words can't be stored: they last until you close Quillet.
+        </Notice>
+      )}
       <TextField
         type="search"
         aria-label="Search"

@@ -1,19 +1,28 @@
-import { beforeEach, expect, test, vi } from "vitest";
-import { clipboardHistoryService } from "./clipboardHistoryService";
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { formatRelative } from "./formatRelative";
 
-const { addEntry, getHistory } = clipboardHistoryService;
+/** Fresh for each test, as after a start of the program. */
+let history: typeof import("./clipboardHistoryService");
+/** Where earlier versions of the program kept the history. */
 const stored = new Map<string, string>();
 
-beforeEach(() => {
+beforeEach(async () => {
   stored.clear();
   vi.stubGlobal("localStorage", {
     getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
   });
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  vi.resetModules();
+  history = await import("./clipboardHistoryService");
 });
 
-const listTexts = () => getHistory().map(({ text }) => text);
+afterEach(() => history.clipboardHistory.load());
+
+const addEntry = (text: string) => history.clipboardHistoryService.addEntry(text);
+const listTexts = () => history.clipboardHistoryService.getHistory().map(({ text }) => text);
 
 test("keeps the last 50 different texts, the newest first", () => {
   for (const text of ["a", "b", "a ", "a", " \n"]) addEntry(text);
@@ -21,6 +30,14 @@ test("keeps the last 50 different texts, the newest first", () => {
   for (let number = 1; number <= 48; number++) addEntry(`${number}`);
   expect(listTexts()).toHaveLength(50);
   expect(listTexts().at(-1)).toBe("a ");
+});
+
+test("a long text takes the room of the oldest, and stays however long it is", () => {
+  const chapter = "x".repeat(900_000);
+  for (const text of [`1${chapter}`, `2${chapter}`, "a name", `3${chapter}`]) addEntry(text);
+  expect(listTexts().map((text) => text.slice(0, 6))).toEqual(["3xxxxx", "a name", "2xxxxx"]);
+  addEntry(chapter.repeat(3));
+  expect(listTexts()).toEqual([chapter.repeat(3)]);
 });
 
 test.each([
@@ -31,8 +48,9 @@ test.each([
     `[null, {"id": 1, "text": "a", "timestamp": 1}, {"id": "2", "text": "b", "timestamp": 2}]`,
     ["b"],
   ],
-])("%s in the storage does no harm", (_what, value, texts) => {
+])("%s in the storage does no harm", async (_what, value, texts) => {
   stored.set("quilldesk-clipboard-history", value);
+  await history.clipboardHistory.load();
   expect(listTexts()).toEqual(texts);
 });
 

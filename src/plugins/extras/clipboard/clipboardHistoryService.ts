@@ -1,5 +1,4 @@
-import { Listeners } from "../../../model/Listeners";
-import { keepStored, readStored } from "../../../services/pageStorage";
+import { KeptValue } from "../../../services/KeptValue";
 
 export interface ClipboardEntry {
   id: string;
@@ -9,44 +8,48 @@ export interface ClipboardEntry {
   timestamp: number;
 }
 
-const HISTORY_KEY = "quilldesk-clipboard-history";
 const MAX_ENTRIES = 50;
+/** Of all texts together: each copy writes all of them. The newest one may be longer. */
+const MAX_LETTERS = 2_000_000;
 
-const listeners = new Listeners();
+export const clipboardHistory = new KeptValue<readonly ClipboardEntry[]>(
+  "quilldesk-clipboard-history",
+  (entries) => (Array.isArray(entries) ? entries.filter(isEntry) : []),
+);
 
 /** The last texts that the author has copied, the newest first. They outlive the program. */
 export const clipboardHistoryService = {
-  getHistory: load,
+  getHistory: () => clipboardHistory.getSnapshot().value,
 
   /** A text that is there already comes to the front. */
   addEntry(text: string): void {
     if (!text.trim()) return;
-    const others = load().filter((entry) => entry.text !== text);
     const entry = { id: createId(), text, timestamp: Date.now() };
-    save([entry, ...others].slice(0, MAX_ENTRIES));
+    clipboardHistory.change((entries) =>
+      withinBounds([entry, ...entries.filter((other) => other.text !== text)]),
+    );
   },
 
-  removeEntry: (id: string): void => save(load().filter((entry) => entry.id !== id)),
+  removeEntry: (id: string): void =>
+    clipboardHistory.change((entries) => entries.filter((entry) => entry.id !== id)),
 
-  clearHistory: (): void => save([]),
+  clearHistory: (): void => clipboardHistory.change(() => []),
 
   /** Gives back the function that ends it. */
-  onHistoryChanged: listeners.add,
+  onHistoryChanged: clipboardHistory.subscribe,
 };
 
-function load(): ClipboardEntry[] {
-  const entries = readStored(HISTORY_KEY);
-  return Array.isArray(entries) ? entries.filter(isEntry) : [];
+function withinBounds(entries: readonly ClipboardEntry[]): ClipboardEntry[] {
+  let letters = 0;
+  return entries.slice(0, MAX_ENTRIES).filter(({ text }, index) => {
+    letters += text.length;
+    return index === 0 || letters <= MAX_LETTERS;
+  });
 }
 
 function isEntry(value: unknown): value is ClipboardEntry {
   const { id, text, timestamp } = (value ?? {}) as Partial<ClipboardEntry>;
   return typeof id === "string" && typeof text === "string" && typeof timestamp === "number";
-}
-
-function save(entries: readonly ClipboardEntry[]): void {
-  keepStored(HISTORY_KEY, entries);
-  listeners.tell();
 }
 
 /** The browser makes random ids only for pages that it trusts. */
