@@ -82,6 +82,8 @@ function readContent(answer: unknown): string {
     throw failure("What answers at the address of the language model is none.");
   }
   if (BROKEN_OFF.includes(String(choice.finish_reason))) throw brokenOff();
+  const refusal = textOf(choice.message.refusal);
+  if (refusal) throw refused(refusal);
   const content = withoutThoughts(textOf(choice.message.content));
   if (!content) throw saidNothing();
   return content;
@@ -90,6 +92,10 @@ function readContent(answer: unknown): string {
 /** Of half an answer nothing may be used: the end of a passage would be missing. */
 export const brokenOff = () =>
   failure("The language model broke off before the end of its answer, so none of it is used.");
+
+/** `reason` is what it said. */
+export const refused = (reason: string) =>
+  failure(`The language model refuses: “${reason.slice(0, MOST_ERROR_CHARS)}”`);
 
 export const saidNothing = () => failure("The language model has given an empty answer.");
 

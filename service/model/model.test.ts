@@ -52,6 +52,8 @@ const broken = (content: string) => ({
   body: { choices: [{ message: { content }, finish_reason: "length" }] },
 });
 
+const REFUSAL = "I’m sorry, but I can’t help with that.";
+
 const ANSWERS: [what: string, mode: string, passage: string, ModelAnswer, object | string][] = [
   [
     "marks",
@@ -91,6 +93,30 @@ const ANSWERS: [what: string, mode: string, passage: string, ModelAnswer, object
     "A.",
     "<answer>B.</answer>\n<answer> </answer>\n<answer>C.</answer>",
     { suggestions: ["B.", "C."] },
+  ],
+  [
+    "emphasis",
+    "rewrite",
+    "A.",
+    "<p>B was **really *gone***.</p><p>F*** <em>him</em>.</p>\n* * *\n_C_",
+    { suggestion: "B was really gone.\n\nF*** him.\n\n* * *\nC" },
+  ],
+  ["the author’s asterisks", "rewrite", "*A*.", "*B*.", { suggestion: "*B*." }],
+  ["a refusal", "rewrite", "A.", REFUSAL, `refuses: “${REFUSAL}`],
+  ["a marked refusal", "continue", "A.", `<answer>${REFUSAL}</answer>`, "refuses"],
+  [
+    "a refusal of its own kind",
+    "rewrite",
+    "A.",
+    { body: { choices: [{ message: { content: null, refusal: REFUSAL } }] } },
+    "refuses",
+  ],
+  [
+    "characters who refuse",
+    "continue",
+    "A.",
+    `<answer>“${REFUSAL}” she said.</answer><answer>I can’t help with that, I said.</answer>`,
+    { suggestions: [`“${REFUSAL}” she said.`, "I can’t help with that, I said."] },
   ],
   ["an explanation", "explain", "A.", "<answer>Too short.</answer>", { explanation: "Too short." }],
   ["nothing", "rewrite", "A.", " ", "empty"],

@@ -1,4 +1,6 @@
-import { brokenOff, saidNothing } from "../askModel";
+import { brokenOff, refused, saidNothing } from "../askModel";
+import { isRefusal } from "./isRefusal";
+import { withoutMarkup } from "./withoutMarkup";
 
 /**
  * The texts in what a model has said, without remarks around them. They may stand in the manuscript at
@@ -9,9 +11,13 @@ export function readAnswers(content: string, passage: string): string[] {
   if (marked.some(([, , end]) => !end)) throw brokenOff();
   const answers =
     marked.length > 0 ? marked.map(([, text = ""]) => text) : [bare(content, passage)];
-  const texts = answers.map((answer) => withoutQuotes(answer.trim(), passage)).filter(Boolean);
+  const texts = answers
+    .map((answer) => withoutQuotes(withoutMarkup(answer, passage), passage))
+    .filter(Boolean);
   if (texts.length === 0) throw saidNothing();
-  return texts;
+  const usable = texts.filter((text) => !isRefusal(text, passage));
+  if (usable.length === 0) throw refused(texts[0]!);
+  return usable;
 }
 
 /** Some models forget the marks, and talk. */

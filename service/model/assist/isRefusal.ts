@@ -1,0 +1,20 @@
+/**
+ * Whether a model speaks for itself, in place of an answer. A character who says the same stands in quotation
+ * marks, or has somebody who tells it.
+ */
+export const isRefusal = (text: string, passage: string): boolean =>
+  text.search(REFUSAL) === 0 && !REFUSAL.test(passage);
+
+const SORRY =
+  "((i['’]?m|i am)( \\w+)? sorry|sorry|(my )?apologies|i apologi[sz]e|unfortunately)\\W+(but )?";
+const CANNOT = "i( can['’]?t| cannot| won['’]?t|( am|['’]m) (unable|not able) to)";
+const HELP = "(help|assist)( you)? with (that|this|your|writing|creating)|comply with";
+const WRITE =
+  "(write|rewrite|continue|create|generate|produce|provide|fulfil+) [\\w ]*(request|content|text|passage|scene|story)";
+/** Such as ", I told him". */
+const TOLD = " ?\\w*, (?!as|because|since|but)";
+
+const REFUSAL = new RegExp(
+  `(${SORRY})?(as an? [\\w ]*language model\\b|(as an ai[\\w ]*,? )?${CANNOT} (${HELP}|${WRITE})\\b(?!${TOLD}))`,
+  "i",
+);
