@@ -1,6 +1,7 @@
 import { Hono } from "hono";
 import type { FeatureFlags } from "../src/services/records/featureFlags";
 import { COUNTED_ANALYSES } from "./analysis/keepResults";
+import { serverOf } from "./model/askModel";
 import { readModelSettings } from "./model/modelSettings";
 import type { Store } from "./store/Store";
 
@@ -14,7 +15,9 @@ export const featureRoutes = (store: Store, modelSettings: string) =>
       engineSelectionEnabled: true,
       characterChatEnabled: false,
       firstSignIn: store.isNew,
-      ...("missing" in model && { missingModel: model.missing }),
+      ...("missing" in model
+        ? { missingModel: model.missing }
+        : { modelServer: serverOf(model.address) }),
       analyses: COUNTED_ANALYSES,
     });
   });

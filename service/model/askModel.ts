@@ -54,6 +54,12 @@ export async function askModel(
 /** A refusal of the service: a failure of its own would be tried again by the page. */
 const failure = (message: string) => new Refusal(424, message);
 
+/** Without the path, and without a password that the address may hold. */
+export function serverOf(address: string): string | undefined {
+  const url = completionsUrl(address);
+  return URL.canParse(url) ? new URL(url).host : undefined;
+}
+
 /** The address may already hold a part of the path, as each server's own description gives it. */
 function completionsUrl(address: string): string {
   const url = (/^https?:/i.test(address) ? address : `http://${address}`).replace(/\/+$/, "");

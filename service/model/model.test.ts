@@ -214,10 +214,12 @@ test("the What-If chat knows the talk, who is in the story, and where", async ()
   );
 });
 
-test("the service says what it lacks", async () => {
+test("the service says which server it asks, or what it lacks", async () => {
   const { assist, url, folder, ask, id } = await openBook("?");
   const readFlags = async () => (await fetch(`${url}/api/feature-flags`)).json();
-  expect(await readFlags()).not.toHaveProperty("missingModel");
+  const flags = await readFlags();
+  expect(flags).not.toHaveProperty("missingModel");
+  expect(flags.modelServer).toMatch(/^127\.0\.0\.1:\d+$/);
   for (const settings of ['{"address":" "}', "{"]) {
     await writeFile(join(folder, "model.json"), settings);
     const missing = { missingModel: expect.stringContaining("model.json") };

@@ -14,7 +14,7 @@ import { createAiHelperDockPlugin, createAiHelperPlugin } from "./createAiHelper
 import { getAiHelperPanelOpen, subscribeAiHelperPanelOpen } from "./panelOpenFlag";
 
 /** What the service says of itself. */
-let flags = {};
+let flags: object = { modelServer: "localhost:8000" };
 /** Until then, it keeps its answers back. */
 let isAnswering = Promise.resolve();
 
@@ -77,6 +77,7 @@ test("Enter accepts a suggestion, but not once the author writes on", async () =
     suggest("The bell rang three times."),
   );
   await openHelper();
+  await expect.element(panel.getByText("localhost:8000")).toBeVisible();
   await button("Generate").click();
   await expect.element(panel.getByText("The bell rang twice.")).toBeVisible();
   await userEvent.keyboard("{Enter}");

@@ -10,6 +10,8 @@ export interface FeatureFlags {
   firstSignIn?: boolean;
   /** What the writing helper and the What-If chat lack, for the author; missing where they can answer. */
   missingModel?: string;
+  /** The server that gets what the author asks about, such as "localhost:8000". */
+  modelServer?: string;
   /** The analyses that are made, and the name of each one's result. Missing where all are. */
   analyses?: OfferedAnalyses;
 }

@@ -45,6 +45,7 @@ export function AiHelperDockPanel(props: DockPanelProps) {
       takesFocus={pluginState.panelTakesFocus}
       pages={renderedDomContext?.pagesContainer}
       chosen={chosen}
+      server={flags.modelServer}
     />
   );
 }
@@ -56,9 +57,12 @@ interface OpenPanelProps {
   takesFocus: boolean;
   pages: HTMLElement | undefined;
   chosen: ReturnType<typeof useAssistChoices>;
+  /** Where the passage goes. */
+  server: string | undefined;
 }
 
-function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: OpenPanelProps) {
+function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, ...props }: OpenPanelProps) {
+  const { chosen, server } = props;
   const { choices } = chosen;
   const panel = useRef<HTMLElement>(null);
   const assist = useAssist({ view, panelTarget, autoRun, choices });
@@ -78,6 +82,11 @@ function OpenPanel({ view, panelTarget, autoRun, takesFocus, pages, chosen }: Op
           targetText={hasTarget ? target.text : null}
           onGenerate={assist.generate}
         />
+        {server && (
+          <small className="ai-panel__server">
+            The passage and the text around it go to <b>{server}</b>.
+          </small>
+        )}
         <AssistAnswer assist={assist} />
       </div>
       <AssistFooter
