@@ -7,6 +7,12 @@ export const personalDictionary = new KeptValue<readonly string[]>(
   (words) => (Array.isArray(words) ? words.filter((word) => typeof word === "string") : []),
 );
 
+/** What is there so far, until the dictionary has been loaded. */
+export const loadPersonalDictionary = () => personalDictionary.getSnapshot().value;
+
+export const savePersonalDictionary = (words: readonly string[]): void =>
+  personalDictionary.change(() => words);
+
 const listeners = new Listeners();
 
 /** Gives back the function that ends it. */

@@ -1,5 +1,9 @@
 import { detectLocale, loadDictionaryFiles } from "./loadDictionaryFiles";
-import { personalDictionary } from "./personalDictionary";
+import {
+  loadPersonalDictionary,
+  personalDictionary,
+  savePersonalDictionary,
+} from "./personalDictionary";
 import { SpellCheckWorkerLink } from "./SpellCheckWorkerLink";
 
 /** Longer words would keep the checker busy for half a second, and are none. */
@@ -70,7 +74,7 @@ class SpellCheckService {
 
   isSessionIgnored = (word: string) => this.sessionIgnored.has(word);
 
-  getPersonalDictionary = () => personalDictionary.getSnapshot().value;
+  getPersonalDictionary = loadPersonalDictionary;
 
   addToPersonalDictionary(word: string): void {
     this.worker.tell({ type: "add-personal", payload: { word } });
@@ -83,15 +87,15 @@ class SpellCheckService {
   }
 
   clearPersonalDictionary(): void {
-    const words = this.getPersonalDictionary();
-    personalDictionary.change(() => []);
+    const words = loadPersonalDictionary();
+    savePersonalDictionary([]);
     if (words.length > 0) this.worker.tell({ type: "clear-personal", payload: { words } });
   }
 
   private async initialize(locale: string): Promise<void> {
     this.isInitialized = false;
     const [files] = await Promise.all([loadDictionaryFiles(locale), personalDictionary.load()]);
-    const personalWords = this.getPersonalDictionary();
+    const personalWords = loadPersonalDictionary();
     const answer = await this.worker.ask({
       type: "init",
       payload: { locale, ...files, personalWords },
