@@ -20,7 +20,10 @@ test.each([
     "Mod-Shift-a",
     true,
   ],
-  ["the upper character of a key", press("+", "ctrl", "shift"), "Mod-Shift-=", true],
+  ["the upper character of a key", press("+", "ctrl", "shift"), "Mod-Shift-=", false],
+  ["a letter of another alphabet", { ...press("д", "ctrl"), code: "KeyL" }, "Mod-l", true],
+  ["a letter at another place", { ...press("a", "ctrl"), code: "KeyQ" }, "Mod-a", true],
+  ["with the system's key", press("e", "meta"), "Mod-e", false],
   ["without Ctrl", press("b"), "Mod-b", false],
 ])("%s", (_what, keys, shortcut, isMeant) => expect(isShortcut(keys, shortcut)).toBe(isMeant));
 

@@ -1,4 +1,6 @@
-type Keys = Pick<KeyboardEvent, "key" | "ctrlKey" | "metaKey" | "altKey" | "shiftKey">;
+type Keys = Pick<KeyboardEvent, "key" | "ctrlKey" | "metaKey" | "altKey" | "shiftKey"> & {
+  code?: string;
+};
 
 export const IS_MAC = /Mac|iP(hone|[oa]d)/.test(globalThis.navigator?.platform ?? "");
 
@@ -9,19 +11,26 @@ export const COMMAND_KEY = IS_MAC ? "metaKey" : "ctrlKey";
 export const isRightClick = ({ button, ctrlKey }: Pick<MouseEvent, "button" | "ctrlKey">) =>
   button === 2 || (IS_MAC && ctrlKey);
 
+/** By what a key is known to shortcuts: its sign, or for a letter of another alphabet the Latin one at its place. */
+export function signOf({ key, code = "" }: Pick<Keys, "key" | "code">): string {
+  const isForeign = /\p{L}/u.test(key) && !/\p{Script=Latin}/u.test(key);
+  const [, letter] = /^Key(.)$/.exec(code) ?? [];
+  return (isForeign && letter ? letter : key).toLowerCase();
+}
+
 /**
  * Whether these are the keys of a shortcut, written like "Mod-Shift-s": "Mod" is Cmd on a Mac, where Ctrl with a
  * letter moves the caret, and Ctrl elsewhere. With Caps Lock on, Shift makes letters small: it counts by itself.
  */
 export function isShortcut(keys: Keys, shortcut: string): boolean {
   const { key, held } = readShortcut(shortcut);
-  const isMod = keys.metaKey || (keys.ctrlKey && !IS_MAC);
   return (
-    isMod === held.has("Mod") &&
+    keys[COMMAND_KEY] === held.has("Mod") &&
+    // Elsewhere it is the system's own key.
+    (IS_MAC || !keys.metaKey) &&
     keys.altKey === held.has("Alt") &&
     keys.shiftKey === held.has("Shift") &&
-    // Most keyboards say "+" when Shift is held with "=".
-    (keys.key.toLowerCase() === key || (key === "=" && keys.shiftKey && keys.key === "+"))
+    signOf(keys) === key
   );
 }
 

@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 
 test.each([
-  ["Win32", "Ctrl+Shift+S, Ctrl++, Ctrl+-, F11", "c"],
-  ["MacIntel", "⇧⌘S, ⌘+, ⌘-, F11", "c h m `"],
+  ["Win32", "Ctrl+Shift+S, Ctrl++, Ctrl+-, F11", "c с"],
+  ["MacIntel", "⇧⌘S, ⌘+, ⌘-, F11", "c с h m `"],
 ])(
   "on %s, the menu names its keys and leaves alone those of text and system",
   async (platform, named, left) => {
@@ -14,8 +14,9 @@ test.each([
     expect(items.map(showKeys).join(", ")).toBe(named);
 
     const isMac = platform === "MacIntel";
-    const press = (key: string) => ({ key, ctrlKey: !isMac, metaKey: isMac }) as KeyboardEvent;
-    const keys = ["c", "h", "m", "`", "r", ","];
+    const press = (key: string) =>
+      ({ key, code: key === "с" && "KeyC", ctrlKey: !isMac, metaKey: isMac }) as KeyboardEvent;
+    const keys = ["c", "с", "h", "m", "`", "r", ","];
     expect(keys.filter((key) => !isBrowserKey(press(key))).join(" ")).toBe(left);
   },
 );

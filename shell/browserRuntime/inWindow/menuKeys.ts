@@ -1,4 +1,4 @@
-import { COMMAND_KEY, describeShortcut, IS_MAC } from "../../../src/ui/shortcuts";
+import { COMMAND_KEY, describeShortcut, IS_MAC, signOf } from "../../../src/ui/shortcuts";
 import type { DrawnItem } from "../windowMessages";
 import type { MenuBar } from "./MenuBar";
 
@@ -45,7 +45,7 @@ function matches(event: KeyboardEvent, accelerator: DrawnItem["accelerator"]): b
   // "+" and "=" share a key on some keyboards, and both enlarge the page.
   const isPlus = event.key === "+";
   return (
-    (isPlus ? "=" : event.key.toLowerCase()) === keys.at(-1)?.toLowerCase() &&
+    (isPlus ? "=" : signOf(event)) === keys.at(-1)?.toLowerCase() &&
     event[COMMAND_KEY] === keys.includes("CommandOrControl") &&
     (isPlus || event.shiftKey === keys.includes("Shift")) &&
     event.altKey === keys.includes("Alt")
@@ -63,6 +63,6 @@ export function isBrowserKey(event: KeyboardEvent): boolean {
   if (/^F\d+$/.test(event.key)) return !(event.key === "F10" && event.shiftKey);
   // AltGr, which types letters, looks like Ctrl+Alt.
   if (event[COMMAND_KEY] && !event.altKey)
-    return !(TEXT_KEYS.test(event.key) || (IS_MAC && MAC_KEYS.test(event.key)));
+    return !(TEXT_KEYS.test(signOf(event)) || (IS_MAC && MAC_KEYS.test(signOf(event))));
   return event.altKey && !IS_MAC && /^(ArrowLeft|ArrowRight|Home)$/.test(event.key);
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState, useSyncExternalStore } from "react";
+import { signOf } from "../../../ui/shortcuts";
 import { SnapshotHistory, type SnapshotHistoryOptions } from "./SnapshotHistory";
 
 export interface HistoryOptions<State> extends SnapshotHistoryOptions<State> {
@@ -49,7 +50,8 @@ function onUndoKeys(
   { undo, redo }: Pick<SnapshotHistory<unknown>, "undo" | "redo">,
 ): () => void {
   const handleKey = (event: KeyboardEvent) => {
-    const { key, shiftKey, ctrlKey, metaKey } = event;
+    const key = signOf(event);
+    const { shiftKey, ctrlKey, metaKey } = event;
     const step = key === "z" && !shiftKey ? undo : key === "z" || key === "y" ? redo : null;
     if (!step || !(ctrlKey || metaKey)) return;
     event.preventDefault();

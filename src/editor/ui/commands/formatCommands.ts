@@ -139,6 +139,10 @@ const SHORTCUTS: readonly { keys?: string; action: FormatAction }[] = [
   { ...WIDGET_COMMANDS.insertLink, action: "insertLink" },
 ];
 
-/** What the keys that the tooltips promise stand for. */
-export const formatShortcut = (event: KeyboardEvent): FormatAction | undefined =>
-  SHORTCUTS.find(({ keys }) => keys && isShortcut(event, keys))?.action;
+/** What the keys that the tooltips promise stand for. With a letter, Shift makes no difference. */
+export function formatShortcut(event: KeyboardEvent): FormatAction | undefined {
+  const { key, code, ctrlKey, metaKey, altKey } = event;
+  const shiftKey = event.shiftKey && !/\p{L}/u.test(key);
+  const pressed = { key, code, ctrlKey, metaKey, altKey, shiftKey };
+  return SHORTCUTS.find(({ keys }) => keys && isShortcut(pressed, keys))?.action;
+}
