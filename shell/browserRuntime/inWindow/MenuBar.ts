@@ -10,10 +10,7 @@ interface MenuBarActions {
   giveFocusBack(): void;
 }
 
-/**
- * The application menu, drawn above the page. By mouse it leaves the focus to the page; from F10 on
- * it listens to the arrow keys.
- */
+/** The application menu, drawn above the page. While it is open, the keys belong to it. */
 export class MenuBar {
   readonly element = makeElement("nav", {
     role: "menubar",
@@ -116,7 +113,7 @@ export class MenuBar {
   private open(title: HTMLElement): void {
     this.fold();
     title.ariaExpanded = "true";
-    if (this.element.contains(document.activeElement)) title.focus();
+    title.focus();
   }
 
   private moveByKey(event: KeyboardEvent): void {
