@@ -29,6 +29,9 @@ export function handlePagesMouseDown(paged: PagedView, event: MouseEvent): void 
     if (!props.readOnly && !target.closest(OTHER_PARTS)) selectUnderMouse(paged, target, event);
     return;
   }
+  if (event.button === 1 && !props.readOnly && !target.closest(OTHER_PARTS)) {
+    pasteAtMouse(paged, event);
+  }
   if (event.button !== 0) return;
   if (target.closest(INTERNAL_LINK)) {
     consume(event); // the click that follows goes to the bookmark
@@ -86,6 +89,15 @@ function selectText(paged: PagedView, pagesContainer: HTMLElement, event: MouseE
   }
   const $anchor = selection instanceof CellSelection ? selection.$anchorCell : selection.$anchor;
   dragText(paged, pagesContainer, $anchor.pos, event);
+}
+
+/** On some systems the release of the middle button pastes what was selected last. */
+function pasteAtMouse(paged: PagedView, event: MouseEvent): void {
+  const { clientX, clientY } = event;
+  const handlePaste = () => placeCaret(paged, { clientX, clientY });
+  document.addEventListener("paste", handlePaste, { capture: true });
+  const stop = () => document.removeEventListener("paste", handlePaste, { capture: true });
+  document.addEventListener("mouseup", () => setTimeout(stop), { capture: true, once: true });
 }
 
 function consume(event: MouseEvent): void {
