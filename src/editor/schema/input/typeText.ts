@@ -38,13 +38,29 @@ export function handleKeyPress(view: EditorView, { key }: KeyboardEvent): boolea
 }
 
 /**
- * Text without a key, from a dictation or a table of signs. Where it takes the place of several
- * paragraphs, the browser would split the last one at its line break.
+ * Text without a key, from a dictation or a table of signs, and what keys delete within a paragraph. Left to the
+ * browser, the element around it would be read anew, which does not say all that the text has.
  */
 export function handleBeforeInput(view: EditorView, event: InputEvent): boolean {
   const { inputType, isComposing, data } = event;
-  if (inputType !== "insertText" || isComposing || !data) return false;
+  if (isComposing) return false;
+  if (inputType === "insertText" && data) typeText(view, data);
+  else if (!inputType.startsWith("delete") || !deleteText(view, event)) return false;
   event.preventDefault();
-  typeText(view, data);
+  return true;
+}
+
+/** The browser knows how much a key deletes: a sign, a word or a line. */
+function deleteText(view: EditorView, event: InputEvent): boolean {
+  const [range] = event.getTargetRanges();
+  if (!range) return false;
+  const { doc, tr } = view.state;
+  const $from = doc.resolve(view.posAtDOM(range.startContainer, range.startOffset, 1));
+  const $to = doc.resolve(view.posAtDOM(range.endContainer, range.endOffset, -1));
+  if ($from.pos >= $to.pos || !$from.sameParent($to) || !$from.parent.inlineContent) return false;
+  const marks = $from.marksAcross($to);
+  tr.delete($from.pos, $to.pos);
+  if (marks) tr.ensureMarks(marks);
+  view.dispatch(tr.scrollIntoView());
   return true;
 }
