@@ -16,7 +16,7 @@ import { withLinesForRules } from "./input/pastedRules";
 import { copyAsPlainText } from "./input/plainTextOf";
 import { handleBeforeInput, handleKeyPress } from "./input/typeText";
 import { copyWholeParagraphs, handleCut, pasteWholeParagraphs } from "./input/wholeParagraphs";
-import { currentMarks, replacingMarks } from "./marks/currentMarks";
+import { currentMarks } from "./marks/currentMarks";
 import { withWholeTables } from "./tables/withWholeTables";
 
 /** What every editing view needs beside its plug-ins. */
@@ -32,7 +32,6 @@ export const editingProps: Partial<DirectEditorProps> = {
   handlePaste: (view, _event, slice) => pasteWholeParagraphs(view, slice),
   handleDOMEvents: {
     beforeinput: handleBeforeInput,
-    compositionstart: startComposition,
     cut: handleCut,
   },
 };
@@ -59,15 +58,4 @@ function storeCurrentMarks({ state, dispatch }: EditorView): false {
     dispatch(state.tr.setStoredMarks(marks));
   }
   return false;
-}
-
-/** For an accent or a sign of several keys, the browser puts the text into the element itself. */
-function startComposition(view: EditorView): false {
-  const { selection, tr } = view.state;
-  // It would take out the cells of a table with their text, and at the start of a paragraph lose sight
-  // of its first sign when that gets the look of the deleted text.
-  if (!selection.empty) {
-    view.dispatch(tr.deleteSelection().setStoredMarks(replacingMarks(view.state)));
-  }
-  return storeCurrentMarks(view);
 }

@@ -1,5 +1,5 @@
 import type { FocusEvent, KeyboardEvent, SyntheticEvent } from "react";
-import { isForInputMethod, typeText } from "../../schema/input/typeText";
+import { isForInputMethod } from "../../schema/input/typeText";
 import type { PagedView } from "../pipeline/PagedView";
 import { findTextEdge, moveToTextEdge, type TextEdge } from "./moveToTextEdge";
 
@@ -26,14 +26,9 @@ export function handleKeyDown(paged: PagedView, event: KeyboardEvent<HTMLElement
   if (isForInputMethod(event.nativeEvent)) return;
   paged.focusEditing();
   const edge = findTextEdge(event);
-  if (edge) {
-    event.preventDefault();
-    goToTextEdge(paged, edge, event);
-  } else if (event.key === " " && !event.ctrlKey && !event.metaKey) {
-    event.preventDefault(); // it would scroll the pages
-    const editorView = paged.editing?.getView();
-    if (editorView) typeText(editorView, " ");
-  }
+  if (!edge) return;
+  event.preventDefault();
+  goToTextEdge(paged, edge, event);
 }
 
 function goToTextEdge(

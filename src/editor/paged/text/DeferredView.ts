@@ -1,17 +1,16 @@
 import { Fragment, type Node } from "prosemirror-model";
 import { type EditorState, TextSelection } from "prosemirror-state";
-import { type DirectEditorProps, EditorView } from "prosemirror-view";
+import type { DirectEditorProps } from "prosemirror-view";
+import { ComposingView } from "../../schema/input/ComposingView";
 import { isForInputMethod } from "../../schema/input/typeText";
 import { FarTextParser, hideFarText, movePlace, placeOf } from "./longText";
 
 /** Milliseconds that a screen reader waits at most for typed letters, while the pages come first. */
 const PATIENCE_MS = 500;
 /** At these the browser or the toolkit goes by what the element shows, */
-const READING_EVENTS = ["focus", "keydown", "beforeinput", "compositionstart", "compositionend"];
+const READING_EVENTS = ["focus", "keydown", "beforeinput"];
 /** and the toolkit still does so for some milliseconds. */
 const READING_MS = 50;
-/** The toolkit keeps this method to itself. */
-const PLUGIN_UPDATE = "updatePluginViews";
 /** Blocks that are shown in a few milliseconds. */
 const BLOCKS_PER_STEP = 500;
 
@@ -20,16 +19,11 @@ const BLOCKS_PER_STEP = 500;
  * anything but type: until then the browser has nothing to lay out but the pages. Plug-ins hear of
  * each state as soon as it holds; they must not go by what the element shows.
  */
-export class DeferredView extends EditorView {
-  /** What the element still shows, while that is not `state`. */
-  private shown: EditorState | null = null;
-  /** What the plug-ins heard of last. */
-  private known = this.state;
+export class DeferredView extends ComposingView {
   private idleCall = 0;
   private readingUntil = 0;
   /** Around this place a long paragraph is shown. */
   private near = placeOf(this.state);
-  private isComposing = false;
   /** What the element shows; the toolkit keeps it to itself as well. */
   declare private readonly docView: {
     node: Node;
@@ -46,21 +40,11 @@ export class DeferredView extends EditorView {
     });
     const catchUp = (event: Event) => {
       if (isLetter(event)) return;
-      if (event instanceof CompositionEvent) this.isComposing = event.type === "compositionstart";
-      if (event.type === "compositionstart") this.keepCaretBehind(this.shown);
       if (isReplacement(event)) this.keepSelected(event.getTargetRanges()[0]);
-      // The browser has selected the sign that another one replaces.
-      if (!(event instanceof InputEvent && event.isComposing)) this.catchUp();
+      this.catchUp();
       this.readingUntil = performance.now() + READING_MS;
     };
     for (const type of READING_EVENTS) this.dom.addEventListener(type, catchUp, { capture: true });
-    // The toolkit would tell them of all that came since the last state that it has shown.
-    const tellPlugins = this[PLUGIN_UPDATE].bind(this);
-    this[PLUGIN_UPDATE] = () => {
-      const before = this.known;
-      this.known = this.state;
-      tellPlugins(before);
-    };
     this.showNearText();
     this.updateState(state);
   }
@@ -72,15 +56,11 @@ export class DeferredView extends EditorView {
       return;
     }
     this.updateWhenIdle(this.catchUp);
-    this.shown ??= this.state;
-    this.state = state;
-    this[PLUGIN_UPDATE]();
+    this.holdState(state);
   }
 
   override updateState(state: EditorState): void {
     cancelIdleCallback(this.idleCall);
-    this.state = this.shown ?? this.state;
-    this.shown = null;
     super.updateState(state);
   }
 
@@ -99,29 +79,12 @@ export class DeferredView extends EditorView {
     docView.update = (doc, ...decorations) => {
       const reach = Math.max(docView.node.childCount, this.state.selection.$to.index(0));
       const end = reach + BLOCKS_PER_STEP;
-      this.near = movePlace(this.near, this.state, this.isComposing);
+      this.near = movePlace(this.near, this.state);
       const shown = hideFarText(doc, this.near);
       if (end >= doc.childCount) return update(shown, ...decorations);
       this.updateWhenIdle(() => this.updateState(this.state));
       return update(doc.copy(Fragment.from(shown.children.slice(0, end))), ...decorations);
     };
-  }
-
-  /**
-   * An input method has noted where the caret stood in the element, and puts it there behind its first
-   * sign: as many letters too early as were not shown yet.
-   */
-  private keepCaretBehind(shown: EditorState | null): void {
-    const missing = shown ? this.state.selection.head - shown.selection.head : 0;
-    if (missing === 0) return;
-    const moveCaret = () => {
-      const caret = this.dom.ownerDocument.getSelection();
-      const text = caret?.focusNode;
-      if (text instanceof Text) {
-        caret?.collapse(text, Math.min(caret.focusOffset + missing, text.length));
-      }
-    };
-    this.dom.addEventListener("input", moveCaret, { capture: true, once: true });
   }
 
   /**

@@ -77,7 +77,6 @@ test("text without a key takes the place of two paragraphs and leaves the line b
 test.each([
   new KeyboardEvent("keydown", { key: "ArrowLeft" }),
   new KeyboardEvent("keydown", { key: "a", ctrlKey: true }),
-  new CompositionEvent("compositionstart"),
   new InputEvent("beforeinput", { inputType: "insertReplacementText" }),
 ])("what was typed is shown before the browser goes by it: $type", (event) => {
   const session = openSession([p({}, "one")]);
@@ -130,6 +129,15 @@ test("an input method goes on while the rest of a book arrives behind its long p
   await compose("かな");
   await compose("仮名");
   expect(session.getState()?.doc.textContent.replaceAll("a", "")).toBe("仮名");
+});
+
+test("a word that is being composed stays where it is when the author clicks elsewhere", async () => {
+  const session = openSession([p({}, "one two")]);
+  session.focus();
+  session.setSelection(5);
+  await compose("か");
+  session.setSelection(2);
+  expect([show(session.getState()), session.isFocused()]).toEqual(["o|ne かtwo", true]);
 });
 
 test("plug-ins hear of each typed letter at once, and of each only once", () => {

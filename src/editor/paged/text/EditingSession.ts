@@ -154,6 +154,7 @@ export class EditingSession implements HiddenEditingViewHandle {
 
   executeCommand(command: Command): boolean {
     const { view } = this;
+    view?.finishComposing();
     return view !== null && command(view.state, view.dispatch, view);
   }
 
@@ -166,6 +167,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   canRedo = () => this.view !== null && redo(this.view.state);
 
   setSelection(anchor: number, head = anchor): void {
+    this.view?.finishComposing();
     const state = this.getState();
     if (!state) return;
     const { doc, tr } = state;
@@ -173,6 +175,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   }
 
   setNodeSelection(pos: number): void {
+    this.view?.finishComposing();
     const state = this.getState();
     if (!state) return;
     const node = state.doc.nodeAt(pos);
@@ -184,6 +187,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   }
 
   setCellSelection(anchorCellPos: number, headCellPos: number): void {
+    this.view?.finishComposing();
     const state = this.getState();
     if (!state) return;
     let selection: CellSelection;

@@ -79,27 +79,21 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   return DecorationSet.create(doc, [...near.values()]);
 }
 
-/** A selection, where its last block ends, and how much of that an input method has added. */
-type Place = Readonly<{ from: number; to: number; end: number; added: number }>;
+/** A selection, and where its last block ends. */
+type Place = Readonly<{ from: number; to: number; end: number }>;
 
 export const placeOf = ({ selection: { from, to, $to } }: EditorState): Place => ({
   from,
   to,
   end: $to.end(Math.min(1, $to.depth)), // behind it the rest of a book can arrive
-  added: 0,
 });
 
-/**
- * The place around which a long paragraph is shown now. It stays where it is as long as it can: an input
- * method counts the letters before the caret, and loses its sign when the text around that is cut elsewhere.
- */
-export function movePlace(shown: Place, state: EditorState, isComposing: boolean): Place {
+/** The place around which a long paragraph is shown now. It stays where it is as long as the caret is near. */
+export function movePlace(shown: Place, state: EditorState): Place {
   const now = placeOf(state);
-  const growth = now.end - shown.end;
-  const added = isComposing ? shown.added + growth : 0;
-  const moved = { from: shown.from, to: shown.to + growth, end: now.end, added };
+  const moved = { from: shown.from, to: shown.to + now.end - shown.end, end: now.end };
   const distance = Math.max(Math.abs(moved.from - now.from), Math.abs(moved.to - now.to));
-  return distance < (isComposing ? REACH_IN_PARAGRAPH : REACH_IN_PARAGRAPH / 2) ? moved : now;
+  return distance < REACH_IN_PARAGRAPH / 2 ? moved : now;
 }
 
 /**
@@ -108,17 +102,12 @@ export function movePlace(shown: Place, state: EditorState, isComposing: boolean
  */
 export function hideFarText(doc: Node, place: Place): Node {
   const known = shownDocs.get(doc);
-  const isKnown = (["from", "to", "added"] as const).every(
-    (key) => known?.place[key] === place[key],
-  );
-  if (known && isKnown) return known.shown;
+  if (known?.place.from === place.from && known.place.to === place.to) return known.shown;
   let pos = 0;
   const children = doc.children.map((node) => {
     const start = pos + 1;
     pos += node.nodeSize;
-    const isPlace = start <= place.from && place.from < pos;
-    const size = node.nodeSize - (isPlace ? place.added : 0);
-    const isLong = node.isTextblock && size >= LONG_PARAGRAPH;
+    const isLong = node.isTextblock && node.nodeSize >= LONG_PARAGRAPH;
     return isLong ? hideFarTextIn(node, start, place) : node;
   });
   const isWhole = children.every((node, index) => node === doc.child(index));

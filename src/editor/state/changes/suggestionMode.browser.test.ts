@@ -1,10 +1,11 @@
-import { EditorView } from "prosemirror-view";
+import type { EditorView } from "prosemirror-view";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
+import { ComposingView } from "../../schema/input/ComposingView";
 import { showChanges, suggestingState } from "./testChanges";
 
 function open(text: string): EditorView {
-  const view = new EditorView(document.body, { state: suggestingState(text) });
+  const view = new ComposingView(document.body, { state: suggestingState(text) });
   onTestFinished(() => view.destroy());
   view.focus();
   return view;
@@ -32,9 +33,9 @@ test.each([
 
 test("an accent and its letter typed over a word", async () => {
   const view = open("a [word] b");
-  view.dom.dispatchEvent(new KeyboardEvent("keydown", { key: "Dead" }));
   for (const text of ["´", "é"]) {
     await cdp().send("Input.imeSetComposition", { text, selectionStart: 1, selectionEnd: 1 });
   }
+  await cdp().send("Input.insertText", { text: "é" });
   expect(showChanges(view.state)).toBe("a {-1 word}{+2 é}| b");
 });

@@ -18,10 +18,6 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
       handleKeyDown({ state, dispatch }, { key }) {
         if (key === "Backspace") return handleSuggestionDelete(state, dispatch, "backward");
         if (key === "Delete") return handleSuggestionDelete(state, dispatch, "forward");
-        // An accent that waits for its letter would take the place of the selection for good.
-        if (key === "Dead" && !state.selection.empty) {
-          handleSuggestionDelete(state, dispatch, "forward");
-        }
         return false;
       },
       handleTextInput(view, from, to, text) {

@@ -5,6 +5,7 @@ import { Mapping } from "prosemirror-transform";
 import { isArrival } from "../../schema/base/arrivingText";
 import type { RevisionAttrs } from "../../schema/base/markAttrs";
 import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { isPreview } from "../../schema/input/ComposingView";
 import { makeMarkAttrs } from "./revisions";
 import { SUGGESTION_META, type SuggestionModeState } from "./suggestionMode";
 import { changeRange, findEnds, textStretches, wordStretches } from "./textRanges";
@@ -99,7 +100,11 @@ export function trackOtherEdits(
 
 /** What undo and redo bring back is as it was, tracked or not. */
 const isUntrackedEdit = (tr: Transaction) =>
-  tr.docChanged && !tr.getMeta(SUGGESTION_META) && !isHistoryTransaction(tr) && !isArrival(tr);
+  tr.docChanged &&
+  !tr.getMeta(SUGGESTION_META) &&
+  !isHistoryTransaction(tr) &&
+  !isArrival(tr) &&
+  !isPreview(tr);
 
 /** The ranges that the steps of a transaction have changed, in their order. */
 function listChanges({ docs, doc, mapping }: Transaction) {

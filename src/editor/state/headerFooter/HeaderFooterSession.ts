@@ -1,11 +1,12 @@
 import { redo, undo } from "prosemirror-history";
 import { DOMSerializer, Fragment, type Node, Slice } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
-import { EditorView } from "prosemirror-view";
+import type { EditorView } from "prosemirror-view";
 import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { editingProps, settlePasted } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
+import { ComposingView } from "../../schema/input/ComposingView";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { showFont } from "../../schema/marks/showFont";
@@ -54,7 +55,7 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
     const manager = new ExtensionManager(createStarterKit());
     manager.buildSchema();
     manager.initializeRuntime();
-    const view = new EditorView(host, {
+    const view = new ComposingView(host, {
       ...editingProps,
       state: EditorState.create({
         doc: headerFooterToProseDoc(content, { styles: this.props.styles }),

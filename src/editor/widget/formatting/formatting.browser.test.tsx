@@ -81,7 +81,7 @@ test("the keys that the toolbar promises work in the text, and lead there and ba
   const desk = await openText(paragraph("road"));
   desk.select(1, 5);
   await userEvent.keyboard("{Control>}ebi{/Control}");
-  await userEvent.keyboard("{Control>}{Shift>}+{/Shift}{/Control}");
+  await userEvent.keyboard("{Control>}{Shift>}={/Shift}{/Control}");
   expect([desk.block().alignment, desk.text()]).toEqual([
     "center",
     "road[bold,italic,superscript]",
