@@ -43,8 +43,9 @@ export function serveFolder(folder: string): FileSource {
 
 /** The page as a development server gives it. */
 export function serveFrom(address: string): FileSource {
+  const { origin } = new URL(address);
   return async (path) => {
-    const response = await fetch(new URL(path, address));
+    const response = await fetch(origin + path);
     return {
       status: response.status,
       type: response.headers.get("content-type") ?? undefined,

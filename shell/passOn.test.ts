@@ -1,6 +1,7 @@
 import { EventEmitter, once } from "node:events";
 import { createServer, type RequestListener, request, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
+import { text } from "node:stream/consumers";
 import { expect, onTestFinished, test } from "vitest";
 import { passOn } from "./passOn";
 
@@ -25,6 +26,15 @@ test.each<[string, (answer: ServerResponse) => void, string]>([
   const response = await fetch(url);
   finish(begun[0]!);
   expect(await response.text().catch(({ message }: Error) => message)).toBe(expected);
+});
+
+test.each(["//", "/\\", "http://"])("%s and another server don't lead there", async (start) => {
+  const server = await serve(({ url }, answer) => answer.end(url));
+  const other = (await serve((_asked, answer) => answer.end("A stranger"))).slice("http://".length);
+  const { port } = new URL(await serve((asked, answer) => passOn(asked, answer, server)));
+  const path = `${start}${other}/api/page?1`;
+  const [answer] = await once(request({ host: "127.0.0.1", port, path }).end(), "response");
+  expect(await text(answer)).toBe(path);
 });
 
 test.each(["GET", "PUT"])("a %s without an answer fails", async (method) => {

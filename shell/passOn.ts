@@ -5,8 +5,9 @@ import { pipeline } from "node:stream";
 export function passOn(asked: IncomingMessage, answer: ServerResponse, serverUrl: string): void {
   const { origin: _, ...headers } = asked.headers;
   const passed = request(
-    new URL(asked.url ?? "/", serverUrl),
-    { method: asked.method, headers },
+    // The other server alone: what is asked for may name a third one.
+    serverUrl,
+    { path: asked.url, method: asked.method, headers },
     (answered) => {
       answer.writeHead(answered.statusCode ?? 502, answered.statusMessage, answered.headers);
       pipeline(answered, answer, () => {});

@@ -14,11 +14,11 @@ const PORTS = Array.from({ length: 17 }, (_, index) => 4173 + index);
 export async function servePage(serviceUrl: string | null): Promise<string> {
   const readFile = serveFolder(join(SHELL_FOLDER, "..", "dist"));
   const server = createServer(async (asked, answer) => {
-    const { pathname } = new URL(asked.url ?? "/", "http://localhost");
+    const { url = "/" } = asked;
     if (!isFromHere(asked)) answer.writeHead(403).end();
-    else if (serviceUrl && pathname.startsWith("/api/")) passOn(asked, answer, serviceUrl);
+    else if (serviceUrl && url.startsWith("/api/")) passOn(asked, answer, serviceUrl);
     else {
-      const { status, type, body } = await readFile(pathname === "/" ? "/index.html" : pathname);
+      const { status, type, body } = await readFile(url.replace(/^\/(?=\?|$)/, "/index.html"));
       answer.writeHead(status, headersOf(type, "'none'"));
       const isPage = type?.startsWith("text/html");
       answer.end(isPage && serviceUrl ? nameService(body.toString()) : body);
