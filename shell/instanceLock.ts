@@ -2,6 +2,7 @@ import { mkdirSync, rmSync } from "node:fs";
 import { createServer, type Server } from "node:net";
 import { json } from "node:stream/consumers";
 import { handOver, instanceAddress } from "../scripts/handOver.mjs";
+import { listen } from "./listen";
 
 export interface CommandLine {
   args: string[];
@@ -19,7 +20,7 @@ export async function takeInstanceLock(
   onCommandLine: (commandLine: CommandLine) => void,
 ): Promise<Server | null> {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  const address = instanceAddress(folder);
+  const path = instanceAddress(folder);
   const server = createServer({ allowHalfOpen: true }, async (socket) => {
     socket.on("error", () => {});
     try {
@@ -29,19 +30,11 @@ export async function takeInstanceLock(
     }
     socket.end();
   });
-  if (!(await listen(server, address))) return server;
+  if (!(await listen(server, { path }))) return server;
   if (await handOver(folder, ownCommandLine)) return null;
   // The file of a program that was killed: nobody listens there any more.
-  rmSync(address, { force: true });
-  const failure = await listen(server, address);
+  rmSync(path, { force: true });
+  const failure = await listen(server, { path });
   if (failure) throw failure;
   return server;
-}
-
-/** Answers what prevents it, or null when the server listens. */
-function listen(server: Server, address: string): Promise<Error | null> {
-  return new Promise((resolve) => {
-    server.once("error", resolve);
-    server.listen(address, () => resolve(null));
-  });
 }
