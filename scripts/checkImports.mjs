@@ -31,6 +31,7 @@ const PROGRAMS = {
     "service/pdf/printPages.ts",
     "scripts/chromium.mjs",
     "scripts/handOver.mjs",
+    "scripts/hasScheme.mjs",
     "scripts/runtime.mjs",
   ],
   service: ["src/model", "src/docx", "src/services", "scripts/chromium.mjs"],

@@ -2,6 +2,7 @@ import { spawn } from "node:child_process";
 import { resolve } from "node:path";
 import { findChromium } from "./chromium.mjs";
 import { handOver } from "./handOver.mjs";
+import { hasScheme } from "./hasScheme.mjs";
 import { installPackages } from "./prepare.mjs";
 import {
   findElectron,
@@ -14,7 +15,9 @@ import {
 // npm starts us in this folder, and names the one in which the author is.
 const args = process.argv
   .slice(2)
-  .map((arg) => (/^[^-].*\.docx$/i.test(arg) ? resolve(process.env.INIT_CWD ?? "", arg) : arg));
+  .map((arg) =>
+    /^[^-].*\.docx$/i.test(arg) && !hasScheme(arg) ? resolve(process.env.INIT_CWD ?? "", arg) : arg,
+  );
 
 // An open Quillet takes our arguments. A build would take away files that it still reads.
 if (await handOver(privateFolder, { args, workingDirectory: process.cwd() })) {

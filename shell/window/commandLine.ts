@@ -1,6 +1,9 @@
+import { hasScheme } from "../../scripts/hasScheme.mjs";
+
 /** The first argument that names a DOCX, or null. */
 export function getDocxPathFromArgs(args: readonly string[]): string | null {
-  return args.find((arg) => /\.docx$/i.test(arg) && !arg.startsWith("--")) ?? null;
+  const isPath = (arg: string) => !arg.startsWith("--") && !hasScheme(arg);
+  return args.find((arg) => /\.docx$/i.test(arg) && isPath(arg)) ?? null;
 }
 
 /** The first argument that is a link to a book, or null. */

@@ -24,7 +24,11 @@ test.each([
   ["only the first path", ["a.docx", "b.docx"], ["/books/a.docx"]],
   ["a whole path with its ending in capitals", ["--x.docx", "/home/A.DOCX"], ["/home/A.DOCX"]],
   ["a link with its scheme in capitals", ["QuillDesk://Book/1"], ["QuillDesk://Book/1"]],
-  ["nothing else", ["--quilldesk://book/1", "notes.txt", "https://a.example/"], []],
+  [
+    "nothing else",
+    ["--quilldesk://book/1", "notes.txt", "https://a.example/", "quilldesk:x/../../a.docx"],
+    [],
+  ],
 ])("%s is opened, from the first start and from a second one", (_what, args, opened) => {
   takeCommandLine(["quillet", ...args], "/books");
   openWindow();
