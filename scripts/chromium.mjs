@@ -1,5 +1,5 @@
 import { accessSync, constants } from "node:fs";
-import { delimiter, join } from "node:path";
+import { delimiter, isAbsolute, join } from "node:path";
 
 const NAMES = [
   "chromium",
@@ -32,6 +32,8 @@ export function findChromium() {
 }
 
 function isExecutable(path) {
+  // One below the working directory may be a stranger's: a `PATH` can have empty parts.
+  if (!isAbsolute(path)) return false;
   try {
     accessSync(path, constants.X_OK);
     return true;

@@ -25,7 +25,7 @@ fixStorePaths(app.getPath("userData"));
 fixPagewrightFolders({
   shellFolder: SHELL_FOLDER,
   resourcesFolder: process.resourcesPath,
-  packaged: app.isPackaged,
+  usesWorkingDirectory: Boolean(process.env.QUILLET_ENGINE_HERE),
 });
 app.setAppUserModelId("Quillet");
 

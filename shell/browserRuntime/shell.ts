@@ -1,5 +1,7 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
+import { hasScheme } from "../../scripts/hasScheme.mjs";
+import { windowsProgram } from "../windowsProgram";
 
 /** Opens folders and links with the programs that the system has for them. */
 export const shell = {
@@ -21,7 +23,8 @@ export function commandToOpen(
 ): [program: string, ...args: string[]] {
   if (platform === "darwin") return ["open", target];
   if (platform !== "win32") return ["xdg-open", target];
-  // The Explorer takes an address with a "?" for the Documents folder. A drive has a single letter.
-  const isAddress = /^\w{2,}:/.test(target);
-  return isAddress ? ["rundll32", "url.dll,FileProtocolHandler", target] : ["explorer.exe", target];
+  // The Explorer takes an address with a "?" for the Documents folder.
+  return hasScheme(target)
+    ? [windowsProgram("System32", "rundll32.exe"), "url.dll,FileProtocolHandler", target]
+    : [windowsProgram("explorer.exe"), target];
 }

@@ -6,8 +6,8 @@ interface EngineFolders {
   shellFolder: string;
   /** `process.resourcesPath`, which plain Node does not have. */
   resourcesFolder?: string;
-  /** `app.isPackaged` */
-  packaged: boolean;
+  /** Whether the working directory comes before them, as for those who build the engine. */
+  usesWorkingDirectory?: boolean;
 }
 
 let folders: EngineFolders | null = null;
@@ -32,12 +32,11 @@ export function findPagewrightAddonPath(): string | null {
 
 function findEngineFile(built: string, shipped: string): string | null {
   if (!folders) return null;
-  const { shellFolder, resourcesFolder, packaged } = folders;
+  const { shellFolder, resourcesFolder, usesWorkingDirectory } = folders;
   const candidates = [resolve(shellFolder, "..", built)];
   if (resourcesFolder) candidates.push(resolve(resourcesFolder, shipped));
-  // Opening a book from the file manager makes its folder the working directory. What lies beside a
-  // manuscript must never run, so only a shell under development looks there.
-  if (!packaged) {
+  // Opening a book or a link makes any folder the working directory, and what lies there must never run.
+  if (usesWorkingDirectory) {
     candidates.unshift(resolve(built));
     if (!resourcesFolder) candidates.push(resolve(shipped));
   }

@@ -54,7 +54,7 @@ function install(path: string, content: string): string {
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), "quillet-engine-"));
-  fixPagewrightFolders({ shellFolder: join(folder, "shell"), packaged: true });
+  fixPagewrightFolders({ shellFolder: join(folder, "shell") });
 });
 afterEach(() => {
   stopPagewrightSidecar();
@@ -64,19 +64,20 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-test("an engine beside the manuscript never runs in a packaged shell", async () => {
+test("an engine beside the manuscript runs for its developers only", async () => {
   const beside = install("work/pagewright/target/release/pagewright-demo", ENGINE);
   const shipped = install("resources/pagewright/pagewright-demo", ENGINE);
   vi.spyOn(process, "cwd").mockReturnValue(join(folder, "work"));
-  const found = (packaged: boolean, resources?: string) => {
+  const found = (resources?: string, usesWorkingDirectory?: boolean) => {
     const resourcesFolder = resources && join(folder, resources);
-    fixPagewrightFolders({ shellFolder: join(folder, "shell"), resourcesFolder, packaged });
+    const shellFolder = join(folder, "shell");
+    fixPagewrightFolders({ shellFolder, resourcesFolder, usesWorkingDirectory });
     return findPagewrightExecutable();
   };
 
-  expect(found(false, "resources")).toBe(beside);
-  expect(found(true, "resources")).toBe(shipped);
-  expect(found(true)).toBeNull();
+  expect(found("resources", true)).toBe(beside);
+  expect(found("resources")).toBe(shipped);
+  expect(found()).toBeNull();
   await expect(runPagewrightBridge({})).rejects.toThrow("Pagewright executable not found.");
   await expect(runPagewrightSidecar({})).rejects.toThrow("Pagewright executable not found.");
 });

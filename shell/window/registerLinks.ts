@@ -2,6 +2,7 @@ import { execFile } from "node:child_process";
 import { mkdirSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
+import { windowsProgram } from "../windowsProgram";
 
 /**
  * Has the system open the links of a scheme with `command`. Electron itself can do so on Linux for an
@@ -25,8 +26,9 @@ export function registerLinks(scheme: string, command: readonly string[]): void 
   } else if (process.platform === "win32") {
     const key = `HKCU\\Software\\Classes\\${scheme}`;
     const quoted = [...command, "%1"].map((part) => `"${part}"`).join(" ");
-    run("reg", ["add", key, "/v", "URL Protocol", "/d", "", "/f"]);
-    run("reg", ["add", `${key}\\shell\\open\\command`, "/ve", "/d", quoted, "/f"]);
+    const reg = windowsProgram("System32", "reg.exe");
+    run(reg, ["add", key, "/v", "URL Protocol", "/d", "", "/f"]);
+    run(reg, ["add", `${key}\\shell\\open\\command`, "/ve", "/d", quoted, "/f"]);
   }
   // macOS gives links to application bundles only.
 }
