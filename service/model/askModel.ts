@@ -37,8 +37,9 @@ export async function askModel(
       body: JSON.stringify({ ...(model && { model }), messages, stream: false }),
       signal: AbortSignal.any([signal, timeout]),
     });
-    text = await response.text();
-  } catch {
+    text = await readText(response);
+  } catch (error) {
+    if (error instanceof Refusal) throw error;
     throw failure(
       timeout.aborted
         ? `The language model has not answered within ${PATIENCE_MINUTES} minutes.`
@@ -49,6 +50,21 @@ export async function askModel(
   if (!response.ok || (isRecord(answer) && answer.error))
     throw failure(describeError(response.status, answer, key));
   return readContent(answer);
+}
+
+/** Far more than any passage. */
+const MOST_ANSWER_BYTES = 4 * 2 ** 20;
+
+/** Stops listening to a model that does not end. */
+async function readText({ body }: Response): Promise<string> {
+  const pieces: Uint8Array[] = [];
+  let size = 0;
+  for await (const piece of body ?? []) {
+    size += piece.length;
+    if (size > MOST_ANSWER_BYTES) throw failure("The answer of the language model has no end.");
+    pieces.push(piece);
+  }
+  return new TextDecoder().decode(Buffer.concat(pieces));
 }
 
 /** A refusal of the service: a failure of its own would be tried again by the page. */

@@ -28,10 +28,11 @@ const bare = (content: string, passage: string): string =>
   );
 
 const FENCED = /^(?:.*?\n)?```\w*\n(.*?)\n```.*$/s;
+// Of several empty lines only the first begins a remark: an answer may hold thousands.
 const REMARKS = [
-  /^[^\p{L}]*(sure|certainly|of course|absolutely|here)\b.*:[^\p{L}]*\n/iu,
-  /\n[\s*_#]*(notes?|changes|changes made|explanation)[*_]*:.*$/is,
-  /\n\s*(let me know|feel free|(i )?hope this helps|would you like me to)\b.*\s*$/i,
+  /^[^\p{L}]*(sure|certainly|of course|absolutely|here)\b.*:[^\p{L}:\n]*\n([^\p{L}]*\n)?/iu,
+  /\n(?<!\n[\s*_#]*?\n)[\s*_#]*(notes?|changes|changes made|explanation)[*_]*:.*$/is,
+  /\n(?<!\n\s*?\n)\s*(let me know|feel free|(i )?hope this helps|would you like me to)\b[^\n]*(\n\s*)?$/i,
 ];
 
 const withoutQuotes = (answer: string, passage: string): string =>
