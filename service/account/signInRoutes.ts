@@ -37,7 +37,7 @@ export function signInRoutes(store: Store) {
     .post("/api/user/login-local", async (context) => {
       const { email: address, password } = await jsonBody(context);
       const email = textOf(address);
-      if (!/^\S+@\S+$/.test(email) || typeof password !== "string" || !password) {
+      if (!/^[^\s@]+@\S+$/.test(email) || typeof password !== "string" || !password) {
         throw new Refusal(400, "Please give your e-mail and your password.");
       }
       // One after the other: else guesses made at once would escape the brake.

@@ -29,8 +29,9 @@ export function nameComments(part: string, commentIds: ReadonlySet<number>): str
 /** Makes ids that no paragraph of the part has: their first four digits are new there. */
 function nameCreator(part: string): () => string {
   const digits = (value: number) => value.toString(16).toUpperCase().padStart(4, "0");
+  const used = new Set(part.match(/(?<=paraId=")[\dA-F]{4}/g));
   let start = 1;
-  while (part.includes(`paraId="${digits(start)}`)) start++;
+  while (used.has(digits(start))) start++;
   let count = 0;
   return () => digits(start) + digits(count++);
 }

@@ -125,4 +125,7 @@ function findMainPart(allXml: ReadonlyMap<string, string>): string | undefined {
   return named && find(targetPathOf("", named.target));
 }
 
-export const relationshipsPathOf = (part: string) => part.replace(/([^/]*)$/, "_rels/$1.rels");
+export function relationshipsPathOf(part: string): string {
+  const nameStart = part.lastIndexOf("/") + 1;
+  return `${part.slice(0, nameStart)}_rels/${part.slice(nameStart)}.rels`;
+}
