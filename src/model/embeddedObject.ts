@@ -1,3 +1,4 @@
+import { type FoundElement, findElements } from "./read/findElements";
 import { parsePoints } from "./read/readProperties";
 import { emuToPixels, ptToPx } from "./units";
 
@@ -13,10 +14,12 @@ export type EmbeddedObject = Readonly<{
 
 /** Null for any other element, and for what has a place of its own on the page. */
 export function readEmbeddedObject(xml: string): EmbeddedObject | null {
-  const size = readDrawingSize(xml) ?? readShapeSize(xml);
-  if (!size?.width || !size.height) return null;
-  const [, kind = ""] = /\suri="[^"]*\/(chart|diagram)"/.exec(xml) ?? [];
-  return { name: NAMES.get(kind) ?? "Object", ...size, xml };
+  const elements = findElements(xml);
+  const size = readDrawingSize(elements) ?? readShapeSize(elements);
+  if (!size || !(size.width > 0 && size.height > 0)) return null;
+  const uris = elements.map(({ attributes }) => attributes.get("uri") ?? "");
+  const name = uris.map((uri) => NAMES.get(uri.slice(uri.lastIndexOf("/") + 1))).find(Boolean);
+  return { name: name ?? "Object", ...size, xml };
 }
 
 const NAMES = new Map([
@@ -25,18 +28,19 @@ const NAMES = new Map([
 ]);
 
 /** Undefined where the element holds no drawing. */
-function readDrawingSize(xml: string) {
-  const [, container] = /<wp:(inline|anchor)[\s>]/.exec(xml) ?? [];
+function readDrawingSize(elements: readonly FoundElement[]) {
+  const container = elements.find(({ name }) => name === "wp:inline" || name === "wp:anchor");
   if (!container) return undefined;
-  const [extent = ""] = (container === "inline" && /<wp:extent\s[^>]*>/.exec(xml)) || [];
+  const extent = container.children.find(({ name }) => name === "wp:extent");
+  const isInline = container.name === "wp:inline";
   const lengthOf = (name: string) =>
-    emuToPixels(Number(new RegExp(`\\s${name}="(\\d+)"`).exec(extent)?.[1] ?? 0));
+    isInline ? emuToPixels(Number(extent?.attributes.get(name) ?? 0)) : 0;
   return { width: lengthOf("cx"), height: lengthOf("cy") };
 }
 
 /** Of the older kind, whose size is a style. */
-function readShapeSize(xml: string) {
-  const [, style = ""] = /\sstyle="([^"]*)"/.exec(xml) ?? [];
+function readShapeSize(elements: readonly FoundElement[]) {
+  const style = elements.map(({ attributes }) => attributes.get("style")).find(Boolean) ?? "";
   if (/position:\s*absolute/.test(style)) return undefined;
   const lengthOf = (name: string) =>
     Math.round(

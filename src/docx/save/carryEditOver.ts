@@ -2,6 +2,7 @@ import { getChildElements, type XmlElement } from "../../model/read/xml";
 import { childOrderOf, elementName, insertInOrder } from "../write/childOrder";
 import { readElement } from "../write/readElement";
 import { attributes } from "../write/xmlText";
+import { withoutEnd } from "./partText";
 
 /**
  * The element `name` as it stands in the file, with the changes of an edit. The model does not know
@@ -79,7 +80,7 @@ function editTag({ text, element }: ParsedElement, before: XmlElement, after: Xm
     (name) => before.attributes.get(name) !== after.attributes.get(name),
   );
   if (changed.length === 0) {
-    return text.slice(element.start, element.contentStart).replace(/\s*\/?>$/, "");
+    return withoutEnd(text.slice(element.start, element.contentStart));
   }
   const edited = Object.fromEntries<string | undefined>(element.attributes);
   for (const name of changed) edited[name] = after.attributes.get(name);

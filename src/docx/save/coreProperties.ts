@@ -1,4 +1,7 @@
+import { findElements } from "../../model/read/findElements";
 import { escapeXml } from "../write/xmlText";
+import { appendText, findRootTag } from "./partText";
+import { replaceStretches } from "./replaceStretches";
 
 export type CorePropertyOptions = Readonly<{ updateModifiedDate: boolean; modifiedBy?: string }>;
 
@@ -10,24 +13,24 @@ export function updateCoreProperties(
   let updated = text;
   if (updateModifiedDate) {
     const element = `<dcterms:modified${declarations(text)} xsi:type="dcterms:W3CDTF">${new Date().toISOString()}</dcterms:modified>`;
-    updated = updated.includes("<dcterms:modified")
-      ? updated.replace(
-          /<dcterms:modified(\s[^>]*)?(?<!\/)>[^<]*<\/dcterms:modified>/,
-          () => element,
-        )
-      : insertAtEnd(updated, element);
+    updated = setProperty(updated, "dcterms:modified", element);
   }
   if (modifiedBy) {
     const element = `<cp:lastModifiedBy>${escapeXml(modifiedBy)}</cp:lastModifiedBy>`;
-    updated = updated.includes("<cp:lastModifiedBy")
-      ? updated.replace(/<cp:lastModifiedBy>[^<]*<\/cp:lastModifiedBy>/, () => element)
-      : insertAtEnd(updated, element);
+    updated = setProperty(updated, "cp:lastModifiedBy", element);
   }
   return updated;
 }
 
-const insertAtEnd = (text: string, element: string) =>
-  text.replace("</cp:coreProperties>", (end) => element + end);
+/** In the place of the old one, else at the end. One without an end tag stays. */
+function setProperty(text: string, name: string, xml: string): string {
+  const old = findElements(text, new RegExp(name));
+  if (old.length === 0) {
+    return findRootTag(text).name === "cp:coreProperties" ? appendText(text, xml) : text;
+  }
+  const place = old.find(({ contentStart, end }) => contentStart < end);
+  return place ? replaceStretches(text, [{ start: place.start, end: place.end, xml }]) : text;
+}
 
 const NAMESPACES = {
   dcterms: "http://purl.org/dc/terms/",
@@ -35,8 +38,10 @@ const NAMESPACES = {
 };
 
 /** Of the prefixes that the date needs and the part lacks. */
-const declarations = (text: string) =>
-  Object.entries(NAMESPACES)
-    .filter(([prefix]) => !text.includes(`xmlns:${prefix}=`))
+function declarations(text: string): string {
+  const { tag } = findRootTag(text);
+  return Object.entries(NAMESPACES)
+    .filter(([prefix]) => !tag.includes(`xmlns:${prefix}=`))
     .map(([prefix, namespace]) => ` xmlns:${prefix}="${namespace}"`)
     .join("");
+}

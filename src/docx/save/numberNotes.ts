@@ -1,4 +1,7 @@
+import { findElements } from "../../model/read/findElements";
 import { DocxArchive } from "./DocxArchive";
+import { replaceStretches } from "./replaceStretches";
+import { idOf } from "./withoutComments";
 
 const MAIN_PART = "word/document.xml";
 
@@ -20,9 +23,16 @@ export async function numberNotes(docx: ArrayBuffer): Promise<ArrayBuffer> {
     const newIds = chooseIds(listIds(text, `${name}Reference`), listIds(notes, name));
     if (newIds.size === 0) continue;
     isChanged = true;
-    const id = new RegExp(`(<w:${name}(?:Reference)?\\s[^>]*?w:id=")(\\d+)`, "g");
     const renumber = (part: string) =>
-      part.replace(id, (_all, start, id) => start + (newIds.get(Number(id)) ?? id));
+      replaceStretches(
+        part,
+        findElements(part, new RegExp(`w:${name}(?:Reference)?`)).flatMap((element) => {
+          const newId = newIds.get(idOf(element));
+          const tag = { start: element.start, end: element.contentStart };
+          const xml = part.slice(tag.start, tag.end).replace(ID, String(newId));
+          return newId === undefined ? [] : { ...tag, xml };
+        }),
+      );
     archive.write(path, renumber(notes));
     archive.write(MAIN_PART, renumber(text));
   }
@@ -32,10 +42,12 @@ export async function numberNotes(docx: ArrayBuffer): Promise<ArrayBuffer> {
 /** Without those of the lines between text and notes, which have a type. */
 const listIds = (part: string, name: string): ReadonlySet<number> =>
   new Set(
-    Array.from(part.matchAll(new RegExp(`<w:${name}\\s[^>]*>`, "g")), ([tag]) => tag)
-      .filter((tag) => !tag.includes("w:type="))
-      .map((tag) => Number(/w:id="(\d+)"/.exec(tag)?.[1])),
+    findElements(part, new RegExp(`w:${name}`))
+      .filter(({ attributes }) => !attributes.has("w:type"))
+      .map(idOf),
   );
+
+const ID = /(?<=\sw:id\s*=\s*["'])\d+/;
 
 /** By the ids that change. Notes to which nothing refers come last. */
 function chooseIds(

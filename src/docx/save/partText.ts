@@ -1,14 +1,15 @@
+import { escapeRegExp } from "../../model/escapeRegExp";
+import { findElements, findTags } from "../../model/read/findElements";
 import type { XmlElement } from "../../model/read/xml";
 import { elementName } from "../write/childOrder";
 import { buildNamespaceDeclarations, IGNORABLE_PREFIXES, NAMESPACES } from "../write/namespaces";
 import { type AttributeValues, element } from "../write/xmlText";
 
-/** The start tag of a part's root element. A bracket may stand inside an attribute. */
-const ROOT_TAG = /<([A-Za-z_][^\s/>]*)(?:[^"'>]|"[^"]*"|'[^']*')*>/;
-
-export function findRootTag(part: string): Readonly<{ tag: string; name: string }> {
-  const [tag = "", name = ""] = ROOT_TAG.exec(part) ?? [];
-  return { tag, name };
+/** The start tag of a part's root element, which need not end in `part`. */
+export function findRootTag(part: string): Readonly<{ tag: string; name: string; start: number }> {
+  const { value } = findTags(part).next();
+  if (!value) return { tag: "", name: "", start: 0 };
+  return { tag: part.slice(value.start, value.end), name: value.name, start: value.start };
 }
 
 /** The tags of an element, which has no end tag as long as it is empty. */
@@ -23,17 +24,26 @@ export function tagsAround(
 ): readonly [string, string] {
   const tag = text.slice(start, contentStart);
   if (contentEnd < end) return [tag, text.slice(contentEnd, end)];
-  return [tag.replace(/\s*\/>$/, ">"), `</${elementName(tag)}>`];
+  return [`${withoutEnd(tag)}>`, `</${elementName(tag)}>`];
 }
+
+/** A start tag without the bracket that ends it. */
+export const withoutEnd = (tag: string) => tag.slice(0, tag.endsWith("/>") ? -2 : -1).trimEnd();
 
 /** A part with one more element at the end of its root. */
 export function appendToRoot(part: string, name: string, values: AttributeValues): string {
-  const { tag, name: rootName } = findRootTag(part);
+  const { name: rootName } = findRootTag(part);
   // The new element belongs to the namespace of the root, whatever its prefix.
-  const child = element(rootName.slice(0, rootName.indexOf(":") + 1) + name, values);
-  const end = part.lastIndexOf("</");
-  if (!tag.endsWith("/>")) return part.slice(0, end) + child + part.slice(end);
-  return part.replace(tag, () => `${tag.slice(0, -"/>".length)}>${child}</${rootName}>`);
+  return appendText(part, element(rootName.slice(0, rootName.indexOf(":") + 1) + name, values));
+}
+
+/** A part with `xml` at the end of its root. */
+export function appendText(part: string, xml: string): string {
+  const [root] = findElements(part, new RegExp(escapeRegExp(findRootTag(part).name)));
+  if (!root) return part;
+  const [startTag, endTag] = tagsAround(root, part);
+  const content = part.slice(root.contentStart, root.contentEnd);
+  return part.slice(0, root.start) + startTag + content + xml + endTag + part.slice(root.end);
 }
 
 /**
@@ -41,7 +51,7 @@ export function appendToRoot(part: string, name: string, values: AttributeValues
  * Older programs may skip what they do not know.
  */
 export function declarePrefixes(head: string, texts: readonly string[]): string {
-  const { tag } = findRootTag(head);
+  const { tag, start } = findRootTag(head);
   const isMissing = (prefix: string) => !tag.includes(`xmlns:${prefix}=`);
   const isUsed = (prefix: string) =>
     texts.some((text) => text.includes(`<${prefix}:`) || text.includes(` ${prefix}:`));
@@ -59,5 +69,5 @@ export function declarePrefixes(head: string, texts: readonly string[]): string 
     ...(ignorable ? [`mc:Ignorable="${names ? `${names} ` : ""}${ignorable}"`] : []),
   ].join(" ");
   const rest = ignorable && attribute ? tag.replace(attribute, "") : tag;
-  return head.replace(tag, () => `${rest.slice(0, -1)} ${added}>`);
+  return `${head.slice(0, start)}${rest.slice(0, -1)} ${added}>${head.slice(start + tag.length)}`;
 }

@@ -77,6 +77,24 @@ test("a document that nobody changed comes back as it was", async () => {
   expect([...parts]).toEqual([...allXml]);
 });
 
+test("what looks like tags in a comment neither holds a save up nor is taken for any", async () => {
+  const core = "docProps/core.xml";
+  const trap = (text: string) => `<!--${text.repeat(100_000)}-->`;
+  const dates = trap("<dcterms:modified ");
+  const marks = trap('<w:commentReference w:id="1" <w:del w:id="1" <w:showingPlcHdr <A""');
+  const document = await read(p(r("a")) + marks, {
+    [core]: `${dates}<cp:coreProperties>${dates}</cp:coreProperties>`,
+    "word/comments.xml": '<w:comments><w:comment w:id="1"/></w:comments>',
+  });
+  const reply: Comment = { id: 2, author: "A", content: [], parentId: 1 };
+  const edited = changeBody(add(document, run("b")), { comments: [reply] });
+  const { parts, body } = await save(edited);
+  expect(body).toBe(p(r("a")) + p(r("b")) + marks);
+  expect(parts.get(core)?.replaceAll(dates, "")).toMatch(
+    /^<cp:coreProperties><dcterms:modified [^>]*>[^<]*<\/dcterms:modified><\/cp:coreProperties>$/,
+  );
+});
+
 test("a part that is written anew keeps its byte order mark", async () => {
   const core = "docProps/core.xml";
   const document = await read(p(r("a")), {

@@ -1,4 +1,6 @@
 import type { CommentRangeMarker } from "../../model/paragraph";
+import { type FoundElement, findElements } from "../../model/read/findElements";
+import { replaceStretches } from "./replaceStretches";
 
 /**
  * The text without the ends of ranges that are lost. The mark that shows where a comment is goes with
@@ -9,21 +11,36 @@ export function withoutComments(
   isLost: (marker: CommentRangeMarker) => boolean,
 ): string {
   if (!text.includes("<w:comment")) return text;
-  return text.replace(COMMENT_PARTS, (found) => {
-    const type = found.startsWith("<w:commentRangeStart") ? "commentRangeStart" : "commentRangeEnd";
-    // The properties of a run may have ids too, and stand before the mark.
-    const [, id] = /.*\sw:id="(.*?)"/s.exec(found) ?? [];
-    return isLost({ type, id: Number(id) }) ? "" : found;
+  const lost = findElements(text, COMMENT_PARTS).filter((element) => {
+    const type = TYPES.get(element.name);
+    return type && isLost({ type, id: idOf(element) });
   });
+  return replaceStretches(
+    text,
+    lost.map((element) => {
+      const { start, end } = runOfMark(element) ?? element;
+      return { start, end, xml: "" };
+    }),
+  );
 }
 
 /** The ids of the comments whose marks stand in a text. */
-export const findMarked = (text: string) =>
-  [...text.matchAll(/<w:commentReference\s[^>]*?w:id="(.*?)"/g)].map(([, id = ""]) => id);
+export const findMarked = (text: string): number[] =>
+  findElements(text, /w:commentReference/).map(idOf);
 
-const COMMENT_PART = "<w:comment(?:Reference|RangeStart|RangeEnd)\\s[^>]*?(?:/>|></w:comment\\w+>)";
-const RUN_PROPERTIES = "<w:rPr>(?:(?!</?w:r>).)*</w:rPr>";
-const COMMENT_PARTS = new RegExp(
-  `<w:r(?:\\s[^>]*)?>(?:${RUN_PROPERTIES})?${COMMENT_PART}</w:r>|${COMMENT_PART}`,
-  "gs",
-);
+export const idOf = ({ attributes }: FoundElement) => Number(attributes.get("w:id"));
+
+const COMMENT_PARTS = /w:(?:r|rPr|comment(?:Reference|RangeStart|RangeEnd))/;
+const TYPES = new Map<string, CommentRangeMarker["type"]>([
+  ["w:commentRangeStart", "commentRangeStart"],
+  ["w:commentRangeEnd", "commentRangeEnd"],
+  ["w:commentReference", "commentRangeEnd"],
+]);
+
+/** The run that holds a mark and nothing else but its properties. */
+function runOfMark({ parent: run, start, end }: FoundElement): FoundElement | undefined {
+  if (run?.name !== "w:r") return undefined;
+  const properties = run.children.find(({ name }) => name === "w:rPr");
+  const isAlone = start === (properties?.end ?? run.contentStart) && end === run.contentEnd;
+  return isAlone ? run : undefined;
+}

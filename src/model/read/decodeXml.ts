@@ -1,11 +1,16 @@
 /** Throws, with what is wrong with the text. */
 export type Refuse = (reason: string) => never;
+/** Gives what takes the place of a wrong reference, or throws. */
+type Replace = (reason: string) => string;
 
 const REFERENCE = /&(?:#x([\da-f]+);|#(\d+);|(\w+);)?/gi;
 const ENTITIES = new Map(Object.entries({ lt: "<", gt: ">", amp: "&", quot: '"', apos: "'" }));
 
+const NO_ATTRIBUTES: ReadonlyMap<string, string> = new Map();
+
 /** The attributes in a well-formed tag, by their names as written. Runs for each tag of a book. */
-export function readAttributes(text: string, refuse: Refuse): ReadonlyMap<string, string> {
+export function readAttributes(text: string, refuse: Replace): ReadonlyMap<string, string> {
+  if (!text) return NO_ATTRIBUTES;
   const attributes = new Map<string, string>();
   let end = 0;
   for (let equals = text.indexOf("="); equals > 0; equals = text.indexOf("=", end)) {
@@ -24,7 +29,7 @@ export function readAttributes(text: string, refuse: Refuse): ReadonlyMap<string
 export const decodeText = (text: string, refuse: Refuse): string =>
   /[&\r]/.test(text) ? decode(text.replace(/\r\n?/g, "\n"), refuse) : text;
 
-const decode = (text: string, refuse: Refuse) =>
+const decode = (text: string, refuse: Replace) =>
   text.replace(REFERENCE, (reference, hexadecimal, decimal, name) => {
     const code = hexadecimal ? Number.parseInt(hexadecimal, 16) : Number(decimal);
     if (code <= 0x10ffff) return String.fromCodePoint(code);

@@ -36,7 +36,6 @@ export type XmlParent = Readonly<{ elements: readonly XmlNode[] }>;
 
 type OpenElement = Mutable<Omit<XmlElement, "elements">> & { elements: XmlNode[] };
 
-const NO_ATTRIBUTES: ReadonlyMap<string, string> = new Map();
 /** Each level takes room on the stack of whoever walks the tree. No program writes half as many. */
 const MAX_DEPTH = 400;
 
@@ -51,10 +50,16 @@ export class MalformedXmlError extends Error {
   }
 }
 
-const TAG =
+export const TAG =
   /<(\/?)([^\s"'/<=>!?][^\s"'/<=>]*)((?:\s+[^\s"'/<=>]+\s*=\s*(?:"[^<"]*"|'[^<']*'))*)\s*(\/?)>/y;
 /** Comments, CDATA, instructions and the document type. */
-const OTHER = /<!--.*?-->|<!\[CDATA\[(.*?)\]\]>|<\?.*?\?>|<!DOCTYPE[^[>]*(?:\[.*?\]\s*)?>/sy;
+export const OTHER = /<!--.*?-->|<!\[CDATA\[(.*?)\]\]>|<\?.*?\?>|<!DOCTYPE[^[>]*(?:\[.*?\]\s*)?>/sy;
+
+/** What stands at a place in a text; null where it is nothing of the kind. */
+export function matchAt(pattern: RegExp, text: string, at: number): RegExpExecArray | null {
+  pattern.lastIndex = at;
+  return pattern.exec(text);
+}
 
 /**
  * Reads a part into a tree and returns the node above its root element. Throws on malformed text.
@@ -69,10 +74,6 @@ export function parseXml(text: string, take?: (element: XmlElement) => boolean):
   let at = 0;
   const refuse: Refuse = (reason) => {
     throw new MalformedXmlError(reason, at / text.length);
-  };
-  const readAt = (pattern: RegExp) => {
-    pattern.lastIndex = at;
-    return pattern.exec(text);
   };
   const end = (element: OpenElement) => {
     if (take?.(element)) (open.at(-1) ?? root).elements.pop();
@@ -89,14 +90,14 @@ export function parseXml(text: string, take?: (element: XmlElement) => boolean):
     if (start < 0) break;
 
     at = start;
-    const tag = readAt(TAG);
-    const [all, cdata] = tag ?? readAt(OTHER) ?? refuse("a broken tag");
+    const tag = matchAt(TAG, text, at);
+    const [all, cdata] = tag ?? matchAt(OTHER, text, at) ?? refuse("a broken tag");
     at += all.length;
     if (!tag) {
       if (cdata !== undefined) parent?.elements.push({ type: "cdata", cdata });
       continue;
     }
-    const [, isEnd, name = "", attributes, isEmpty] = tag;
+    const [, isEnd, name = "", attributes = "", isEmpty] = tag;
     if (isEnd) {
       if (parent?.name !== name) return refuse(`an end of ${name} that has not begun`);
       open.pop();
@@ -111,7 +112,7 @@ export function parseXml(text: string, take?: (element: XmlElement) => boolean):
       type: "element",
       name,
       localName: getLocalName(name),
-      attributes: attributes ? readAttributes(attributes, refuse) : NO_ATTRIBUTES,
+      attributes: readAttributes(attributes, refuse),
       elements: [],
       parent: parent ?? null,
       start,
