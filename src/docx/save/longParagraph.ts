@@ -34,7 +34,8 @@ export async function findPieces(
   theme: Theme,
 ): Promise<LongParagraph | null> {
   const { content } = record;
-  if (content.length < MANY_ITEMS || !content.every(isText)) return null;
+  // In a comment could stand what looks like the end of a run.
+  if (content.length < MANY_ITEMS || !content.every(isText) || text.includes("<!")) return null;
   const endTag = text.slice(text.lastIndexOf("</"));
   const head = text.slice(0, text.search(/<(\w+:)?r[\s>]/)) + endTag;
   const { wrapper } = findInFile({ ...record, content: [] }, head, start, theme);

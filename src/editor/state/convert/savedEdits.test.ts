@@ -120,6 +120,12 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("axb") + `${permission}${r("c", french)}<w:r><w:br/></w:r>`.repeat(99) + r("dye"), group),
   ],
   [
+    "a letter in a very long paragraph with a comment",
+    p(`<!--<w:r>-->${r("ab")}${(r("c", boldFrench) + r("d")).repeat(500)}`),
+    type("x", "b"),
+    p(`<!--<w:r>-->${r("axb")}${(r("c", boldFrench) + r("d")).repeat(500)}`),
+  ],
+  [
     "a letter in a smart tag",
     p(`<w:smartTag>${r("ab", boldFrench)}</w:smartTag>${r("c", boldFrench)}${r("d")}`),
     type("x", "b"),
