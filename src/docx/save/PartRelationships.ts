@@ -2,6 +2,7 @@ import type { Relationship } from "../../model/document";
 import { relationshipsPathOf } from "../../model/read/docxPackage";
 import { isOfKind, parseRelationships, targetPathOf } from "../../model/read/relationships";
 import { XML_DECLARATION } from "../write/serializeDocument";
+import type { AttributeValues } from "../write/xmlText";
 import type { DocxArchive } from "./DocxArchive";
 import { appendToRoot } from "./partText";
 
@@ -14,9 +15,9 @@ export class PartRelationships {
   /** Where the part itself lies, which targets leave out. */
   readonly #folder: string;
   readonly #known: ReadonlyMap<string, Relationship>;
-  #text: string;
+  readonly #text: string;
+  readonly #added: AttributeValues[] = [];
   #lastId: number;
-  #isChanged = false;
 
   private constructor(archive: DocxArchive, part: string, text = NO_RELATIONSHIPS) {
     this.#archive = archive;
@@ -48,9 +49,7 @@ export class PartRelationships {
   /** Returns the id of the new relationship. */
   add(type: string, target: string, targetMode?: Relationship["targetMode"]): string {
     const id = `rId${++this.#lastId}`;
-    const values = { Id: id, Type: type, Target: target, TargetMode: targetMode };
-    this.#text = appendToRoot(this.#text, "Relationship", values);
-    this.#isChanged = true;
+    this.#added.push({ Id: id, Type: type, Target: target, TargetMode: targetMode });
     return id;
   }
 
@@ -64,7 +63,8 @@ export class PartRelationships {
 
   /** Puts what was added into the package. */
   save() {
-    if (this.#isChanged) this.#archive.write(this.#path, this.#text);
+    if (this.#added.length === 0) return;
+    this.#archive.write(this.#path, appendToRoot(this.#text, "Relationship", this.#added));
   }
 }
 

@@ -27,19 +27,18 @@ export async function ensureTypeOf(kind: PartKind, path: string, archive: DocxAr
   const types = await archive.read(CONTENT_TYPES);
   if (types === undefined || types.includes(`/${path}`)) return;
   const override = { PartName: `/${path}`, ContentType: `${CONTENT_TYPE}.${kind}+xml` };
-  archive.write(CONTENT_TYPES, appendToRoot(types, "Override", override));
+  archive.write(CONTENT_TYPES, appendToRoot(types, "Override", [override]));
 }
 
 /** The same for pictures, which have the type of their extension. */
 export async function ensureExtensionTypes(archive: DocxArchive, extensions: Iterable<string>) {
-  let types = await archive.read(CONTENT_TYPES);
+  const types = await archive.read(CONTENT_TYPES);
   if (types === undefined) return;
-  for (const extension of new Set(extensions)) {
-    if (types.toLowerCase().includes(`extension="${extension}"`)) continue;
-    const values = { Extension: extension, ContentType: getMediaMimeType(extension) };
-    types = appendToRoot(types, "Default", values);
-  }
-  archive.write(CONTENT_TYPES, types);
+  const known = types.toLowerCase();
+  const added = [...new Set(extensions)]
+    .filter((extension) => !known.includes(`extension="${extension}"`))
+    .map((extension) => ({ Extension: extension, ContentType: getMediaMimeType(extension) }));
+  archive.write(CONTENT_TYPES, appendToRoot(types, "Default", added));
 }
 
 /** Writes a part of which there is one at most, and makes it known where the package lacks it. */

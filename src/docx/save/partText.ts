@@ -30,11 +30,16 @@ export function tagsAround(
 /** A start tag without the bracket that ends it. */
 export const withoutEnd = (tag: string) => tag.slice(0, tag.endsWith("/>") ? -2 : -1).trimEnd();
 
-/** A part with one more element at the end of its root. */
-export function appendToRoot(part: string, name: string, values: AttributeValues): string {
+/** A part with more elements of one name at the end of its root. */
+export function appendToRoot(
+  part: string,
+  name: string,
+  values: readonly AttributeValues[],
+): string {
   const { name: rootName } = findRootTag(part);
-  // The new element belongs to the namespace of the root, whatever its prefix.
-  return appendText(part, element(rootName.slice(0, rootName.indexOf(":") + 1) + name, values));
+  // The new elements belong to the namespace of the root, whatever its prefix.
+  const prefix = rootName.slice(0, rootName.indexOf(":") + 1);
+  return appendText(part, values.map((one) => element(prefix + name, one)).join(""));
 }
 
 /** A part with `xml` at the end of its root. */
