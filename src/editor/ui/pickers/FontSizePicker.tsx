@@ -27,17 +27,19 @@ import {
 interface FontSizePickerProps {
   value?: number;
   onChange?: (points: number) => void;
-  /** Is told which size follows which: there may be several, and then there is no value. */
+  /** For text of several sizes, which has no value: takes the steps, and is told which size follows which. */
   onStep?: (next: (points: number) => number) => void;
   /** They rise. */
   sizes?: readonly number[];
   disabled?: boolean;
   className?: string;
-  /** Shown when there is no value. */
+  /** Shown, and stepped from, when there is no value. */
   placeholder?: string;
   minSize?: number;
   maxSize?: number;
 }
+
+const FALLBACK_SIZE = 11;
 
 export const FontSizePicker = memo(function FontSizePicker(props: FontSizePickerProps) {
   const {
@@ -49,7 +51,10 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
     placeholder = "11",
   } = props;
   const { minSize = DEFAULT_MIN_SIZE, maxSize = DEFAULT_MAX_SIZE, className } = props;
-  const size = value ?? Number.parseInt(placeholder, 10); // not a number where there are several
+  const isMixed = value === undefined && onStep !== undefined;
+  const size = isMixed
+    ? Number.NaN
+    : (value ?? (Number.parseInt(placeholder, 10) || FALLBACK_SIZE));
   const getSmaller = (points: number) => getPrevSize(points, sizes, minSize);
   const getLarger = (points: number) => getNextSize(points, sizes, maxSize);
 
@@ -77,15 +82,19 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
     setOpen(false);
   };
   const step = (next: (points: number) => number) => {
-    agreed.current = Number.isNaN(size) ? "" : String(next(size));
+    if (isMixed) onStep(next);
+    else onChange?.(next(size));
+  };
+  const stepInField = (next: (points: number) => number) => {
+    agreed.current = isMixed ? "" : String(next(size));
     setTyped(agreed.current);
-    onStep?.(next);
+    step(next);
   };
 
   const handleKey = (event: KeyboardEvent) => {
     if (event.key === "Enter") finish();
-    else if (event.key === "ArrowUp") step(getLarger);
-    else if (event.key === "ArrowDown") step(getSmaller);
+    else if (event.key === "ArrowUp") stepInField(getLarger);
+    else if (event.key === "ArrowDown") stepInField(getSmaller);
     else if (event.key === "Escape") {
       setTyped(null);
       setOpen(false);
@@ -106,7 +115,7 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
         label="Decrease font size"
         icon="remove"
         disabled={disabled || size <= minSize}
-        onStep={() => onStep?.(getSmaller)}
+        onStep={() => step(getSmaller)}
       />
       {typed === null || disabled ? (
         <button
@@ -127,7 +136,7 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
         label="Increase font size"
         icon="add"
         disabled={disabled || size >= maxSize}
-        onStep={() => onStep?.(getLarger)}
+        onStep={() => step(getLarger)}
       />
       {isOpen &&
         !disabled &&
