@@ -1,35 +1,41 @@
 import "./ListButtons.css";
+import type { CSSProperties, ReactNode } from "react";
 import { cn } from "../../../ui/cn";
 import { IconButton } from "../../../ui/IconButton";
-import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
 import { keepFocus } from "../../../ui/keepFocus";
-import type { FormatCommand } from "../commands/formatCommands";
 
 interface ListButtonProps {
-  command: FormatCommand;
+  title: string;
+  /** Absent where the button switches nothing. */
   active?: boolean;
   disabled?: boolean;
   onClick?: () => void;
+  className?: string;
+  style?: CSSProperties;
+  /** An icon. */
+  children?: ReactNode;
 }
 
 /** Unlike other buttons of the bar, it lies on light ink while it is on: it shows a state, no mode. */
 export const ListButton = (props: ListButtonProps) => {
-  const { command, active, disabled = false, onClick } = props;
+  const { title, active, disabled = false, onClick, className, style, children } = props;
   return (
     <IconButton
-      label={command.name}
+      label={title}
       size="icon"
       className={cn(
         "docx-list-button",
         active && "docx-list-button-active",
         disabled && "docx-list-button-disabled",
+        className,
       )}
+      style={style}
       aria-pressed={active}
       disabled={disabled}
       onMouseDown={keepFocus}
       onClick={onClick}
     >
-      <MaterialSymbol name={command.icon} />
+      {children}
     </IconButton>
   );
 };

@@ -1,7 +1,8 @@
 import type { CSSProperties } from "react";
 import { cn } from "../../../ui/cn";
+import { MaterialSymbol } from "../../../ui/icons/MaterialSymbol";
 import { ToolbarGroup } from "../../../ui/toolbar/ToolbarGroup";
-import { FORMAT_COMMANDS } from "../commands/formatCommands";
+import { FORMAT_COMMANDS, type FormatCommand } from "../commands/formatCommands";
 import type { ListState } from "../options/paragraphs";
 import { ListButton } from "./ListButton";
 
@@ -39,13 +40,13 @@ export function ListButtons(props: ListButtonsProps) {
     >
       <ToolbarGroup label="List type">
         <ListButton
-          command={bulletList}
+          {...faceOf(bulletList)}
           active={type === "bullet"}
           disabled={disabled}
           onClick={props.onBulletList}
         />
         <ListButton
-          command={numberedList}
+          {...faceOf(numberedList)}
           active={type === "numbered"}
           disabled={disabled}
           onClick={props.onNumberedList}
@@ -54,13 +55,18 @@ export function ListButtons(props: ListButtonsProps) {
       {showIndentButtons && (
         <ToolbarGroup label="List indentation">
           <ListButton
-            command={outdent}
+            {...faceOf(outdent)}
             disabled={disabled || !canOutdent}
             onClick={props.onOutdent}
           />
-          <ListButton command={indent} disabled={disabled} onClick={props.onIndent} />
+          <ListButton {...faceOf(indent)} disabled={disabled} onClick={props.onIndent} />
         </ToolbarGroup>
       )}
     </div>
   );
 }
+
+const faceOf = ({ name, icon }: FormatCommand) => ({
+  title: name,
+  children: <MaterialSymbol name={icon} />,
+});
