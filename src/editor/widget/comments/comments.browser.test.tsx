@@ -1,9 +1,13 @@
 import "../../../ui/tokens.css";
 import { TextSelection } from "prosemirror-state";
+import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { makeDocx } from "../../../model/read/docxFixture";
+import { openRoot } from "../../../ui/rootFixture";
 import { openWidget, paragraph } from "../widgetFixture";
+import { createComment } from "./createComment";
+import { CommentsSidebar } from "./sidebar/CommentsSidebar";
 import type { UnsentComment } from "./unsentComment";
 
 const SECTION = '<w:sectPr><w:pgSz w:w="9000" w:h="6000"/></w:sectPr>';
@@ -183,4 +187,33 @@ test("a name becomes a story object, and what was typed survives a failure", asy
   expect(onAddObject.mock.calls.at(-1)).toEqual(["Agnes", "Location", "A barges", ""]);
   await userEvent.keyboard("!");
   await desk.seesText("Agnes!");
+});
+
+test("the sidebar keeps what is being written for an owner that only wants what is sent", async () => {
+  const { root } = await openRoot();
+  const comment = createComment("Louder!", "Ann");
+  const editor = createRef<HTMLDivElement>();
+  const sent: unknown[] = [];
+  const send = (...said: unknown[]) => sent.push(said);
+  root.render(
+    <div ref={editor}>
+      <div className="paged-editor__pages">
+        <span data-comment-id={comment.id}>Bells</span>
+      </div>
+      <CommentsSidebar
+        comments={[comment]}
+        trackedChanges={[]}
+        isAddingComment
+        onAddComment={send}
+        onCommentReply={send}
+        editorContainerRef={editor}
+      />
+    </div>,
+  );
+  await page.getByRole("textbox", { name: "New comment" }).click();
+  await userEvent.keyboard("Softer.{Enter}");
+  await page.getByText("Louder!").click();
+  await page.getByRole("textbox", { name: "Reply" }).click();
+  await userEvent.keyboard("Why?{Enter}");
+  expect(sent).toEqual([["Softer."], [comment.id, "Why?"]]);
 });

@@ -23,6 +23,7 @@ interface CommentsSidebarProps {
   unmarkedComments?: ReadonlyMap<number, number>;
   trackedChanges: readonly TrackedChangeEntry[];
   onCommentClick?: (id: number) => void;
+  /** What has been written of a reply. Here and below, an owner that gives none leaves it to the sidebar. */
   replyDraft?: ReplyDraft | null;
   onReplyDraftChange?: (draft: ReplyDraft | null) => void;
   onCommentReply?: (id: number, text: string) => void;
@@ -63,6 +64,8 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
       }),
     [comments, showResolved, expandedCard],
   );
+  const [newComment, writeComment] = useDraft(props.newComment, props.onNewCommentChange, "");
+  const [replyDraft, writeReply] = useDraft(props.replyDraft, props.onReplyDraftChange, null);
   const resolve = (id: number) => {
     setExpandedCard(null);
     props.onCommentResolve?.(id);
@@ -102,8 +105,8 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
     box?.scrollIntoView({ block: "nearest", inline: "nearest" });
   }, [hasPlacedBox]);
 
-  const changeDraft = (next: ReplyDraft | null) => {
-    props.onReplyDraftChange?.(next);
+  const changeReply = (next: ReplyDraft | null) => {
+    writeReply(next);
     if (!next) editorContainerRef?.current?.focus({ preventScroll: true }); // and so the text
   };
   const describeCard = (cardId: string) => ({
@@ -123,8 +126,8 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
       {isExpanded && onReply && (
         <ReplySection
           parentId={id}
-          draft={props.replyDraft ?? null}
-          onDraftChange={changeDraft}
+          draft={replyDraft}
+          onDraftChange={changeReply}
           onSubmit={onReply}
         />
       )}
@@ -152,8 +155,8 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
           style={placeAt(tops.get(NEW_COMMENT_CARD))}
         >
           <NewCommentBox
-            text={props.newComment ?? ""}
-            onChange={props.onNewCommentChange}
+            text={newComment}
+            onChange={writeComment}
             onSubmit={props.onAddComment}
             onCancel={props.onCancelAddComment}
           />
@@ -205,6 +208,16 @@ export function CommentsSidebar(props: CommentsSidebarProps) {
       })}
     </aside>
   );
+}
+
+/** Keeps what is being written, unless the owner does, for whom it outlives the sidebar. */
+function useDraft<T>(kept: T | undefined, onChange: ((draft: T) => void) | undefined, empty: T) {
+  const [own, setOwn] = useState(empty);
+  const write = (draft: T) => {
+    setOwn(draft);
+    onChange?.(draft);
+  };
+  return [kept === undefined ? own : kept, write] as const;
 }
 
 interface Thread {

@@ -5,7 +5,7 @@ import { takeFocus } from "./takeFocus";
 
 interface NewCommentBoxProps {
   text: string;
-  onChange: ((text: string) => void) | undefined;
+  onChange: (text: string) => void;
   onSubmit: ((text: string) => void) | undefined;
   onCancel: (() => void) | undefined;
 }
@@ -15,11 +15,17 @@ export function NewCommentBox({ text, onChange, onSubmit, onCancel }: NewComment
   // One that comes back with its book leaves the keyboard to the text.
   const [isNew] = useState(text === "");
   const submit = () => {
-    if (text.trim()) onSubmit?.(text.trim());
+    if (!text.trim()) return;
+    onChange("");
+    onSubmit?.(text.trim());
+  };
+  const cancel = () => {
+    onChange("");
+    onCancel?.();
   };
   const handleKey = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return;
-    if (event.key === "Escape") onCancel?.();
+    if (event.key === "Escape") cancel();
     if (event.key !== "Enter" || event.shiftKey) return;
     event.preventDefault();
     submit();
@@ -31,11 +37,11 @@ export function NewCommentBox({ text, onChange, onSubmit, onCancel }: NewComment
         placeholder="Add a comment..."
         value={text}
         ref={isNew ? takeFocus : undefined}
-        onChange={({ target }) => onChange?.(target.value)}
+        onChange={({ target }) => onChange(target.value)}
         onKeyDown={handleKey}
       />
       <div className="docx-card-actions">
-        <Button variant="ghost" size="small" onClick={onCancel}>
+        <Button variant="ghost" size="small" onClick={cancel}>
           Cancel
         </Button>
         <Button variant="filled" size="small" disabled={!text.trim()} onClick={submit}>
