@@ -25,11 +25,12 @@ export const deleteTableIfSelected: EditorCommand = (state, dispatch) => {
   return state.selection.ranges.length >= cellCount && deleteTable(state, dispatch);
 };
 
-/**
- * Swallows a key that deletes towards a table from an empty paragraph beside it: without that paragraph
- * two tables could join. Towards text it can be deleted.
- */
-export const preventTableMergeAtGap =
+/** Swallows a key that deletes an empty paragraph beside a table: without it two tables could join. */
+export const preventTableMergeAtGap: EditorCommand = (state) =>
+  preventMergeTowards(-1)(state) || preventMergeTowards(1)(state);
+
+/** Lets the key delete the paragraph towards text, though a table stands on the other side. */
+export const preventMergeTowards =
   (direction: 1 | -1): EditorCommand =>
   ({ schema, selection }) => {
     const { nodes }: EditorSchema = schema;

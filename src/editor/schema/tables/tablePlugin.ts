@@ -25,7 +25,7 @@ import {
   setTableProperties,
   toggleHeaderRow,
 } from "./changeTable";
-import { deleteTable, deleteTableIfSelected, preventTableMergeAtGap } from "./deleteTable";
+import { deleteTable, deleteTableIfSelected, preventMergeTowards } from "./deleteTable";
 import { insertTable } from "./insertTable";
 import { mergeCells, splitCell } from "./mergeCells";
 import { openLineAboveTable } from "./openLineAboveTable";
@@ -35,7 +35,7 @@ import { createTableEditing } from "./tableEditing";
 import { addRowAbove, addRowBelow, deleteRow } from "./tableRows";
 
 const deleteAtTable = (direction: 1 | -1) =>
-  chainCommands(deleteTableIfSelected, preventTableMergeAtGap(direction));
+  chainCommands(deleteTableIfSelected, preventMergeTowards(direction));
 
 export const TablePluginExtension = createExtension({
   name: "tablePlugin",

@@ -2,6 +2,7 @@ import { CellSelection } from "prosemirror-tables";
 import { expect, test } from "vitest";
 import { singletonManager } from "../schema";
 import { p, row, run, show, stateOf } from "../testDocs";
+import { preventTableMergeAtGap } from "./deleteTable";
 import { emptyCells } from "./emptyCells";
 import { drawnTable, drawTable, stateAt } from "./testTables";
 
@@ -35,6 +36,15 @@ test.each([
   const state = stateAt(drawnTable(before), place);
   const { doc } = run(state, singletonManager.getCommand(name)!()) ?? state;
   expect(drawTable(doc.child(1))).toBe(after);
+});
+
+test.each([
+  ["an empty line behind a table", true, stateOf(drawnTable("a"), "|", "text")],
+  ["an empty line before a table", true, stateOf("text", "|", drawnTable("a"))],
+  ["an empty line among text", false, stateOf("text", "|", "text")],
+  ["a text behind a table", false, stateOf(drawnTable("a"), "text|")],
+])("%s may keep tables apart: %s", (_what, expected, state) => {
+  expect(preventTableMergeAtGap(state)).toBe(expected);
 });
 
 test("an emptied cell keeps its alignment", () => {
