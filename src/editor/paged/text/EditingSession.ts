@@ -52,7 +52,7 @@ export class EditingSession implements HiddenEditingViewHandle {
 
   createView(host: HTMLElement): void {
     if (this.isDestroying) return;
-    const state = createInitialState(() => this.props);
+    const state = this.createState();
     const isEditable = !this.props.readOnly;
     this.view = new DeferredView(host, {
       ...editingProps,
@@ -90,8 +90,12 @@ export class EditingSession implements HiddenEditingViewHandle {
   /** Takes over the text of a document that is not a later version of the one being edited. */
   syncDocument(): void {
     if (this.documentId !== getDocumentId(this.props.document)) {
-      this.installState(createInitialState(() => this.props));
+      this.installState(this.createState());
     }
+  }
+
+  private createState(): EditorState {
+    return createInitialState(this.props, () => this.props.styles);
   }
 
   private installState(state: EditorState): void {

@@ -13,18 +13,19 @@ export interface EditingSource {
 }
 
 /**
- * A fresh editing state with nothing to undo; one empty paragraph when there is no document. Of the styles it
- * always knows the newest.
+ * A fresh editing state with nothing to undo; one empty paragraph when there is no document. `getStyles` gives
+ * those of the moment, where the book can get others.
  */
-export function createInitialState(getSource: () => EditingSource): EditorState {
-  const { document, styles, extensionManager, externalPlugins = [] } = getSource();
-  return EditorState.create({
+export const createInitialState = (
+  { document, styles, extensionManager, externalPlugins = [] }: EditingSource,
+  getStyles = () => styles,
+): EditorState =>
+  EditorState.create({
     doc: document ? toProseDoc(document, { styles }) : createEmptyDoc(),
     // The first plug-in that takes an event ends it.
     plugins: [
       ...externalPlugins,
       ...(extensionManager?.getPlugins() ?? []),
-      ...(styles ? [paragraphStylesPlugin(() => getSource().styles)] : []),
+      ...(styles ? [paragraphStylesPlugin(getStyles)] : []),
     ],
   });
-}
