@@ -4,6 +4,7 @@ import { useFindReplace } from "../ui/find/useFindReplace";
 import { CommentsToggle, useIsSidebarShown } from "./comments/CommentsToggle";
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { FindPanel } from "./find/FindPanel";
+import type { PageMatch } from "./find/findOnPages";
 import { EditorToolbar } from "./formatting/EditorToolbar";
 import { useFormatting } from "./formatting/useFormatting";
 import { TopRuler } from "./rulers/PageRulers";
@@ -19,7 +20,7 @@ interface EditorToolsProps {
 /** The toolbar and what it opens. Without a toolbar on the screen, its keys work all the same. */
 export function EditorTools({ document, zoom, onZoomChange, props }: EditorToolsProps) {
   const { showToolbar = true, readOnly = false, toolbarExtra } = props;
-  const find = useFindReplace();
+  const find = useFindReplace<PageMatch>();
   const { actions, dialog } = useFormatting(find);
   const isSidebarShown = useIsSidebarShown();
   return (

@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { createDefaultFindOptions, type FindOptions } from "./findAllMatches";
-import type { FindMatch, FindResult } from "./findInDocument";
+import type { FindResult } from "./findInDocument";
 
 export interface FindReplaceDialogProps {
   isOpen: boolean;
   onClose: () => void;
-  onFind: (searchText: string, options: FindOptions) => FindResult | null;
-  onFindNext: () => FindMatch | null;
-  onFindPrevious: () => FindMatch | null;
+  onFind: (searchText: string, options: FindOptions) => FindResult<unknown> | null;
+  onFindNext: () => unknown;
+  onFindPrevious: () => unknown;
   /** Replaces the current match, and says whether it did. */
   onReplace: (replacement: string) => boolean;
   /** Gives back how many matches there were. */
@@ -18,10 +18,10 @@ export interface FindReplaceDialogProps {
   /** Another number gives the panel the focus and fills it anew, as if it had just been opened. */
   openings?: number;
   /** The newest result of the owner, where that follows what happens to the document. */
-  currentResult?: FindResult | null;
+  currentResult?: FindResult<unknown> | null;
 }
 
-const NOTHING: FindResult = { matches: [], totalCount: 0, currentIndex: -1 };
+const NOTHING: FindResult<unknown> = { matches: [], totalCount: 0, currentIndex: -1 };
 
 /** What stands in the find panel, and what its fields and buttons do. */
 export function useFindPanel(props: FindReplaceDialogProps) {
@@ -30,7 +30,7 @@ export function useFindPanel(props: FindReplaceDialogProps) {
   const [replacement, setReplacement] = useState("");
   const [showsReplace, setShowsReplace] = useState(replaceMode);
   const [options, setOptions] = useState(createDefaultFindOptions);
-  const [result, setResult] = useState<FindResult | null>(null);
+  const [result, setResult] = useState<FindResult<unknown> | null>(null);
   const findField = useRef<HTMLInputElement>(null);
   const replaceField = useRef<HTMLInputElement>(null);
 
@@ -51,7 +51,7 @@ export function useFindPanel(props: FindReplaceDialogProps) {
     setResult(currentResult ?? null);
   }
 
-  const show = (found: FindResult | null) => {
+  const show = (found: FindResult<unknown> | null) => {
     setResult(found);
     // The buttons have nothing left to do: a disabled one would swallow the next keys.
     const isOnButton = document.activeElement?.matches("button");

@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from "react";
 import type { FindMatch } from "./findInDocument";
 
-interface FindReplaceState {
+interface FindReplaceState<Match> {
   isOpen: boolean;
   /** Whether the panel opens with its row for replacing. */
   replaceMode: boolean;
@@ -9,13 +9,13 @@ interface FindReplaceState {
   searchText: string;
   /** Counts how often the panel was asked for. */
   openings: number;
-  matches: readonly FindMatch[];
+  matches: readonly Match[];
   currentIndex: number;
 }
 
 /** Whether the find panel is open, what it starts with, and what was found last. */
-export function useFindReplace() {
-  const [state, setState] = useState<FindReplaceState>({
+export function useFindReplace<Match = FindMatch>() {
+  const [state, setState] = useState<FindReplaceState<Match>>({
     isOpen: false,
     replaceMode: false,
     searchText: "",
@@ -26,7 +26,7 @@ export function useFindReplace() {
   // Steps answer at once, also several in a row.
   const latest = useRef(state);
   const operations = useMemo(() => {
-    const change = (changes: Partial<FindReplaceState>) => {
+    const change = (changes: Partial<FindReplaceState<Match>>) => {
       latest.current = { ...latest.current, ...changes };
       setState(latest.current);
     };
@@ -52,14 +52,14 @@ export function useFindReplace() {
       /** The next time, the panel starts with the text that was looked for last. */
       close: (lastSearchText = "") =>
         change({ isOpen: false, searchText: lastSearchText || latest.current.searchText }),
-      setMatches: (matches: readonly FindMatch[], index = 0) =>
+      setMatches: (matches: readonly Match[], index = 0) =>
         change({
           matches,
           currentIndex: Math.max(0, Math.min(index, matches.length - 1)),
         }),
       goToNextMatch: () => step(1),
       goToPreviousMatch: () => step(-1),
-      getCurrentMatch: (): FindMatch | null =>
+      getCurrentMatch: (): Match | null =>
         latest.current.matches[latest.current.currentIndex] ?? null,
     };
   }, []);

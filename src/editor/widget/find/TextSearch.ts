@@ -2,36 +2,32 @@ import type { Node } from "prosemirror-model";
 import type { Selection } from "prosemirror-state";
 import { putCaretBefore } from "../../paged/input/putCaretBefore";
 import { createDefaultFindOptions, type FindOptions } from "../../ui/find/findAllMatches";
-import {
-  type FindMatch,
-  type FindResult,
-  findInDocument,
-  type TextRange,
-} from "../../ui/find/findInDocument";
+import type { FindResult } from "../../ui/find/findInDocument";
 import type { useFindReplace } from "../../ui/find/useFindReplace";
 import type { OpenDocument } from "../OpenDocument";
+import { findOnPages, type PageMatch, type TextRange } from "./findOnPages";
 import { replaceMatches } from "./replaceMatches";
 import { scrollToMatch } from "./scrollToMatch";
 
 type FoundMatches = Pick<
-  ReturnType<typeof useFindReplace>,
+  ReturnType<typeof useFindReplace<PageMatch>>,
   "setMatches" | "goToNextMatch" | "goToPreviousMatch" | "getCurrentMatch"
 >;
 
 /** Answers the find panel from the text on the pages. Until it closes, the author's selection stays. */
 export class TextSearch {
   private query = { text: "", options: createDefaultFindOptions() };
-  private searched: { doc: Node; matches: readonly FindMatch[] } | null = null;
+  private searched: { doc: Node; matches: readonly PageMatch[] } | null = null;
   /** Where the next search begins, unless the author has selected something else by then. */
   private resume: { pos: number; selection: Selection } | null = null;
 
   constructor(
     private readonly openDocument: OpenDocument,
     private readonly found: FoundMatches,
-    private readonly onResult: (result: FindResult | null) => void,
+    private readonly onResult: (result: FindResult<PageMatch> | null) => void,
   ) {}
 
-  find = (text: string, options: FindOptions): FindResult | null => {
+  find = (text: string, options: FindOptions): FindResult<PageMatch> | null => {
     this.query = { text, options };
     this.searched = this.search();
     const { matches = [] } = this.searched ?? {};
@@ -85,10 +81,10 @@ export class TextSearch {
     const doc = this.openDocument.getBodyView()?.state.doc;
     const { text, options } = this.query;
     if (!doc || !text.trim()) return null;
-    return { doc, matches: findInDocument(doc, text, options) };
+    return { doc, matches: findOnPages(doc, text, options) };
   }
 
-  private step(by: 1 | -1): FindMatch | null {
+  private step(by: 1 | -1): PageMatch | null {
     if (!this.found.getCurrentMatch()) return null;
     const isOutdated = this.isOutdated();
     if (isOutdated) this.find(this.query.text, this.query.options);
@@ -125,7 +121,7 @@ export class TextSearch {
     return first < matches.length ? first : 0;
   }
 
-  private showCurrent(): FindResult | null {
+  private showCurrent(): FindResult<PageMatch> | null {
     const { matches } = this.searched ?? {};
     const match = this.found.getCurrentMatch();
     const pos = this.locateCurrent()[0]?.from;
@@ -140,7 +136,7 @@ export class TextSearch {
     return result;
   }
 
-  private replaceAt(matches: readonly FindMatch[], replacement: string): boolean {
+  private replaceAt(matches: readonly PageMatch[], replacement: string): boolean {
     const view = this.openDocument.getBodyView();
     const end = matches.at(-1)?.at(-1)?.to;
     if (!view || end === undefined || this.openDocument.props.readOnly) return false;

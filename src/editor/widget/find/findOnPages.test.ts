@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { documentOf, para, run, table } from "../../state/convert/testModel";
 import { toProseDoc } from "../../state/convert/toProseDoc";
-import { findInDocument } from "./findInDocument";
+import { findOnPages } from "./findOnPages";
 
 const info = { id: 1, author: "Ann" };
 const link = { type: "hyperlink" as const, href: "https://example.org", children: [run("foot")] };
@@ -46,7 +46,7 @@ test.each([
   ["didn’t", {}, ["6 didn't"]],
 ])("%s %o is found at %o", (searchText, options, expected) => {
   const all = { matchCase: false, matchWholeWord: false, ...options };
-  const found = findInDocument(book, searchText, all).map((ranges) => {
+  const found = findOnPages(book, searchText, all).map((ranges) => {
     const letters = ranges.map(({ from, to }) => book.textBetween(from, to, "", "\t"));
     return `${book.resolve(ranges[0]?.from ?? 0).index(0)} ${letters.join("|")}`;
   });
@@ -55,7 +55,7 @@ test.each([
 
 test("a paragraph as long as a chapter is found as a whole", () => {
   const words = "And the sea was\u00ad there. ".repeat(400);
-  const found = findInDocument(
+  const found = findOnPages(
     toProseDoc(documentOf([para(`No. ${words}`), para(words.replace(/there\. $/, "here. "))])),
     words.replaceAll("\u00ad", ""),
     { matchCase: true, matchWholeWord: false },

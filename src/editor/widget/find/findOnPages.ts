@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { inlineNodesOf, isWriting } from "../../state/convert/inlineNodes";
-import { type FindOptions, findAllMatches } from "./findAllMatches";
+import { type FindOptions, findAllMatches } from "../../ui/find/findAllMatches";
 
 export interface TextRange {
   from: number;
@@ -11,18 +11,11 @@ export interface TextRange {
  * Where the text was found, from its first letter to its last. There are several ranges when something
  * else stands between the letters, such as a picture, the number of a note or a deleted word.
  */
-export type FindMatch = readonly TextRange[];
-
-export interface FindResult {
-  matches: readonly FindMatch[];
-  totalCount: number;
-  /** -1 when there is none. */
-  currentIndex: number;
-}
+export type PageMatch = readonly TextRange[];
 
 /** In the order of the text. Fields and deleted text are not found, nor what no page shows. */
-export function findInDocument(doc: Node, searchText: string, options: FindOptions): FindMatch[] {
-  const matches: FindMatch[] = [];
+export function findOnPages(doc: Node, searchText: string, options: FindOptions): PageMatch[] {
+  const matches: PageMatch[] = [];
   doc.descendants((node, pos) => {
     if (node.isTextblock) {
       const pieces = listPieces(node, pos + 1);
@@ -43,7 +36,7 @@ interface Piece {
 }
 
 /** Finds where letters of a paragraph stand in the document. To be asked for one match after the other. */
-function createLocator(pieces: readonly Piece[]): (start: number, end: number) => FindMatch {
+function createLocator(pieces: readonly Piece[]): (start: number, end: number) => PageMatch {
   let index = 0;
   let offset = 0; // of that piece in the text
   return (start, end) => {

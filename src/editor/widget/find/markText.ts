@@ -1,7 +1,7 @@
 import "./markText.css";
 import { findText, readPositions } from "../../paged/geometry/paintedRuns";
-import type { TextRange } from "../../ui/find/findInDocument";
 import type { OpenDocument } from "../OpenDocument";
+import type { TextRange } from "./findOnPages";
 
 const NAME = "docx-find-match";
 

@@ -6,7 +6,7 @@ import { paragraphsIn } from "../../state/convert/commentRanges";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { documentOf, para, run, show, table } from "../../state/convert/testModel";
 import { toProseDoc } from "../../state/convert/toProseDoc";
-import { findInDocument } from "../../ui/find/findInDocument";
+import { findOnPages } from "./findOnPages";
 import { replaceMatches } from "./replaceMatches";
 
 const text = (value: string) => ({ type: "text" as const, text: value });
@@ -25,7 +25,7 @@ function replaceIn(
 ): string[] {
   const document = documentOf(content);
   const doc = toProseDoc(document);
-  const matches = findInDocument(doc, "bell", { matchCase: false, matchWholeWord: false });
+  const matches = findOnPages(doc, "bell", { matchCase: false, matchWholeWord: false });
   const state = EditorState.create({
     doc,
     plugins: [createSuggestionModePlugin(isTracked, "Ann")],

@@ -6,7 +6,7 @@ import { changeBlocks } from "../../schema/base/changeBlocks";
 import { makeMarkAttrs } from "../../state/changes/revisions";
 import { SUGGESTION_META, suggestionModeKey } from "../../state/changes/suggestionMode";
 import { markTextAsDeleted } from "../../state/changes/trackedEdits";
-import type { FindMatch } from "../../ui/find/findInDocument";
+import type { PageMatch } from "./findOnPages";
 
 /**
  * Puts other words in the place of matches, which are in the order of the text. One undo takes all of
@@ -14,7 +14,7 @@ import type { FindMatch } from "../../ui/find/findInDocument";
  */
 export function replaceMatches(
   state: EditorState,
-  matches: readonly FindMatch[],
+  matches: readonly PageMatch[],
   replacement: string,
 ): Transaction {
   const tr = closeHistory(state.tr);
@@ -44,7 +44,7 @@ export function replaceMatches(
   return tr;
 }
 
-type Replace = (part: Transform, match: FindMatch, replacement: string) => void;
+type Replace = (part: Transform, match: PageMatch, replacement: string) => void;
 
 /** The new words look like the first letter of the old ones. */
 const replaceText: Replace = (part, [first, ...others], replacement) => {
