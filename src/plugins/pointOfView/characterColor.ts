@@ -1,17 +1,21 @@
 import { remember } from "../../model/remember";
-import type { CharacterNames } from "./countMentions";
+import { type CharacterNames, NOBODY } from "./countMentions";
 
 /** Less far apart, in degrees, the eye takes one colour for another. */
-const DISTINCT_HUES = 45;
+const DISTINCT_HUES = 20;
 
-/** A colour for each character, by its id: that of the id itself, unless another one comes near. */
+/**
+ * A colour for each character, by its id: that of the id itself, unless one before it has nearly the same. So
+ * nobody's colour changes when somebody joins them.
+ */
 export const colorCharacters = remember((names: CharacterNames): ReadonlyMap<string, string> => {
   const hues: number[] = [];
   const isTaken = (hue: number) =>
     hues.some((other) => Math.abs(((hue - other + 540) % 360) - 180) < DISTINCT_HUES);
-  const ids = [...new Set(names.values())].sort();
+  const ids = new Set(names.values());
+  ids.delete(NOBODY);
   return new Map(
-    ids.map((id) => {
+    [...ids].map((id) => {
       const own = hueOf(id);
       const hue = isTaken(own) ? findWidestGap(hues) : own;
       hues.push(hue);

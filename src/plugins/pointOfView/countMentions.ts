@@ -1,7 +1,10 @@
 import { buildNamePattern, isLowerCase, toNameKey } from "../overlays/text/wholeWords";
 
-/** Character ids by lower-cased name; "" for what begins like a name and is none. */
+/** Character ids by lower-cased name, in the order of the characters. */
 export type CharacterNames = ReadonlyMap<string, string>;
+
+/** Stands in place of an id for what begins like a name and is none. */
+export const NOBODY = "";
 
 /** How often a paragraph names each character, in the order in which it does so first. */
 export type MentionCounts = ReadonlyMap<string, number>;
