@@ -18,7 +18,7 @@ export interface AnalysisEntity {
   /** What is looked for in the text, the longest name first. */
   matchPatterns: string[];
   /** What begins like one of them and means something else: "Will you". */
-  otherPhrases: string[];
+  otherPhrases?: string[];
 }
 
 export interface AnalysisEntityIndex {

@@ -57,7 +57,8 @@ export function buildEntityIndex({
     const otherPhrases = phrases.filter((phrase) =>
       named.matchPatterns.includes(phrase.split(" ")[0] ?? ""),
     );
-    return { ...named, otherPhrases, mentionCount: counts.get(key) };
+    const mentionCount = counts.get(key);
+    return { ...named, mentionCount, ...(otherPhrases.length > 0 && { otherPhrases }) };
   });
   return indexEntities(entities);
 }

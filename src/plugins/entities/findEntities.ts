@@ -21,7 +21,9 @@ export type NamedEntity = Pick<AnalysisEntity, "id" | "canonicalName" | "type">;
 
 /** Null when there is no name of two letters or more. What it finds may be no name: ask the lookup. */
 export const buildEntityRegex = (entities: readonly AnalysisEntity[]): RegExp | null =>
-  buildNamePattern(entities.flatMap((entity) => [...entity.matchPatterns, ...entity.otherPhrases]));
+  buildNamePattern(
+    entities.flatMap(({ matchPatterns, otherPhrases = [] }) => [...matchPatterns, ...otherPhrases]),
+  );
 
 /** A name that several entities have leads to the first one. */
 export function buildPatternLookup(entities: readonly AnalysisEntity[]): EntityLookup {

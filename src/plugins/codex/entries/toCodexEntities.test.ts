@@ -8,7 +8,6 @@ const ENTITY: AnalysisEntity = {
   aliases: [],
   type: "Character",
   matchPatterns: [],
-  otherPhrases: [],
 };
 
 test.each<[string, Partial<AnalysisEntity>, object]>([
