@@ -2,7 +2,7 @@ import type { Document } from "../../model/document";
 import type { SectionProperties } from "../../model/section";
 import { type PageSizePreset, presetFor } from "./pageSizePresets";
 
-type PageOrientation = "portrait" | "landscape";
+export type PageOrientation = "portrait" | "landscape";
 
 /** The page of a manuscript as its last section has it. Lengths are twips, null where none is given. */
 export interface DocxPageInfo {
@@ -27,29 +27,37 @@ export interface PageGeometry {
 }
 
 /** The pages of an open manuscript. */
-export function readPages({ package: { document } }: Document): DocxPageInfo {
-  const section = document.finalSectionProperties ?? {};
+export const readPages = ({ package: { document } }: Document): DocxPageInfo =>
+  describePages(
+    document.finalSectionProperties ?? {},
+    document.content.some(
+      (block) => block.type === "paragraph" && block.sectionProperties !== undefined,
+    ),
+  );
+
+export function describePages(section: SectionProperties, multiSection: boolean): DocxPageInfo {
   const { pageWidth: widthTwips = null, pageHeight: heightTwips = null } = section;
   const isLying = widthTwips !== null && heightTwips !== null && widthTwips >= heightTwips;
   return {
     widthTwips,
     heightTwips,
     margins: {
-      top: section.marginTop ?? null,
-      right: section.marginRight ?? null,
-      bottom: section.marginBottom ?? null,
-      left: section.marginLeft ?? null,
-      header: section.headerDistance ?? null,
-      footer: section.footerDistance ?? null,
-      gutter: section.gutter ?? null,
+      top: lengthOf(section.marginTop),
+      right: lengthOf(section.marginRight),
+      bottom: lengthOf(section.marginBottom),
+      left: lengthOf(section.marginLeft),
+      header: lengthOf(section.headerDistance),
+      footer: lengthOf(section.footerDistance),
+      gutter: lengthOf(section.gutter),
     },
-    multiSection: document.content.some(
-      (block) => block.type === "paragraph" && block.sectionProperties !== undefined,
-    ),
+    multiSection,
     presetId: presetFor(widthTwips, heightTwips),
     orientation: isLying ? "landscape" : "portrait",
   };
 }
+
+/** A margin below zero only says that the header may reach into the text. */
+const lengthOf = (twips = -1) => (twips < 0 ? null : twips);
 
 /** In twips; the file has to name it. */
 const DEFAULT_HEADER_DISTANCE = 720;
