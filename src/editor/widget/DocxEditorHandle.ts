@@ -23,8 +23,8 @@ export interface DocxEditorHandle {
   print(): void;
   getPageSize(): PageSizeTwips;
   setPageSize(widthTwips: number, heightTwips: number): void;
-  /** Of the last section. It can be undone. */
-  changePages(changes: Partial<SectionProperties>): void;
+  /** Of the last section; says whether they were changed. It can be undone. */
+  changePages(changes: Partial<SectionProperties>): boolean;
   /** Null when text is selected, or the caret is on no painted page. */
   getCursorInfo(): EditorCursorInfo | null;
 }

@@ -48,7 +48,8 @@ export function useDocxEditorHandle(
       getPageSize: () => (openDocument.current ? readPageSize(openDocument.current) : US_LETTER),
       setPageSize: (pageWidth, pageHeight) =>
         openDocument.current && changePages(openDocument.current, { pageWidth, pageHeight }),
-      changePages: (changes) => openDocument.current && changePages(openDocument.current, changes),
+      changePages: (changes) =>
+        openDocument.current !== null && changePages(openDocument.current, changes),
       getCursorInfo: () => openDocument.current && getCursorInfo(openDocument.current),
     };
   });

@@ -6,16 +6,27 @@ import { Notice } from "../../ui/Notice";
 import { SelectField } from "../../ui/select/SelectField";
 import { formatPageSize, formatTwips } from "./formatPageSize";
 import { MarginField } from "./MarginField";
-import type { DocxPageInfo, PageGeometry } from "./manuscriptPages";
+import type { DocxPageInfo, PageMarginChoice, PageOrientation } from "./manuscriptPages";
 import { PageGraph } from "./PageGraph";
 import { PageSetupConfirmation } from "./PageSetupConfirmation";
 import { PAGE_SIZE_PRESETS } from "./pageSizePresets";
 import { CUSTOM_PRESET_ID, usePageChoice } from "./usePageChoice";
 
-interface PageSetupModalProps {
+interface PageSetupResult {
+  /** The manuscript has the new page. */
+  ok: boolean;
+  /** It has not, since its sections may differ on purpose. */
+  multiSection: boolean;
+}
+
+export interface PageSetupModalProps {
   current: DocxPageInfo;
   onClose: () => void;
-  onApply: (geometry: PageGeometry) => void;
+  onApply: (
+    presetId: string,
+    orientation: PageOrientation,
+    margins: PageMarginChoice,
+  ) => Promise<PageSetupResult>;
 }
 
 const ORIENTATIONS = [
@@ -36,13 +47,30 @@ const SIDES = [
 export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProps) {
   const choice = usePageChoice(current);
   const { preset, orientation, margins, size } = choice;
+  const [isApplying, setIsApplying] = useState(false);
   const [isConfirming, setIsConfirming] = useState(false);
+  const [status, setStatus] = useState<(typeof FAILURES)[keyof typeof FAILURES] | null>(null);
   const {
     multiSection,
     margins: { gutter },
   } = current;
   const currentSize = formatPageSize(current.widthTwips, current.heightTwips);
   const isCustom = currentSize !== null && current.presetId === null;
+
+  const apply = async () => {
+    if (isApplying) return;
+    setIsConfirming(false);
+    setIsApplying(true);
+    setStatus(null);
+    try {
+      const { ok, multiSection } = await onApply(choice.presetId, orientation, margins);
+      if (ok) onClose();
+      else setStatus(multiSection ? FAILURES.refused : FAILURES.unreadable);
+    } catch {
+      setStatus(FAILURES.failed);
+    }
+    setIsApplying(false);
+  };
 
   return (
     <>
@@ -58,10 +86,10 @@ export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProp
             </Button>
             <Button
               variant="filled"
-              disabled={multiSection || !preset}
+              disabled={isApplying || multiSection || !preset}
               onClick={() => setIsConfirming(true)}
             >
-              Apply
+              {isApplying ? "Applying…" : "Apply"}
             </Button>
           </>
         }
@@ -125,18 +153,31 @@ export function PageSetupModal({ current, onClose, onApply }: PageSetupModalProp
             ))}
           </div>
         </div>
+        {status && <Notice type={status.type}>{status.text}</Notice>}
       </Dialog>
       {isConfirming && preset && (
         <PageSetupConfirmation
           geometry={{ preset, orientation, margins }}
           dimensions={formatPageSize(size.width, size.height)}
           onCancel={() => setIsConfirming(false)}
-          onConfirm={() => onApply({ preset, orientation, margins })}
+          onConfirm={apply}
         />
       )}
     </>
   );
 }
+
+const FAILURES = {
+  refused: {
+    type: "warning",
+    text: "This manuscript has multiple sections (section breaks). Changing page setup would merge them on save — a known editor limitation — so it's blocked here. Remove section breaks first.",
+  },
+  unreadable: {
+    type: "error",
+    text: "Couldn't parse the manuscript, so the page setup wasn't changed.",
+  },
+  failed: { type: "error", text: "Something went wrong applying the page setup." },
+} as const;
 
 function labelAfterDot(presetId: string | null): string {
   const preset = PAGE_SIZE_PRESETS.find(({ id }) => id === presetId);

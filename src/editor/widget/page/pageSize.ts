@@ -15,10 +15,14 @@ export function readPageSize({ getDocument }: OpenDocument): PageSizeTwips {
   };
 }
 
-/** Gives the pages another setup. The author stays at the same words. */
-export function changePages(openDocument: OpenDocument, changes: Partial<SectionProperties>): void {
-  if (openDocument.props.readOnly || !openDocument.isWhole) return;
+/** Gives the pages another setup, if the document can be changed. The author stays at the same words. */
+export function changePages(
+  openDocument: OpenDocument,
+  changes: Partial<SectionProperties>,
+): boolean {
+  if (openDocument.props.readOnly || !openDocument.isWhole) return false;
   openDocument.beginStep();
   keepWordsInView(openDocument);
   openDocument.handleDocumentChange(changeLastSection(openDocument.getDocument(), changes));
+  return true;
 }
