@@ -3,10 +3,11 @@ import { findCaretRun } from "../../editor/paged/geometry/findCaretRun";
 import { getTextRange } from "../../layout/paginate/textOnPages";
 import type { PagesContainer } from "../../layout/paint/renderPages";
 
-/**
- * Tells the numbers of the pages on which positions of the text stand, painted or not, as long as nothing
- * is laid out.
- */
+/** The number of the page on which a position of the text stands, painted or not. */
+export const getPageForPosition = (container: PagesContainer, pos: number): number | null =>
+  createPageFinder(container)(pos);
+
+/** The same for many positions in a row, between which nothing is laid out. */
 export function createPageFinder(container: PagesContainer): (pos: number) => number | null {
   // There are none for a short document: all of it is painted.
   const shells = container.__pageRenderState?.pageDataMap.values() ?? [];
