@@ -100,11 +100,7 @@ export const PLUGINS: readonly AnalysisOverlay[] = [
     description: "Overlay the tension/conflict curve on the document",
     Icon: Zap,
     plugin: createTensionArcPlugin(),
-    show: onChange(
-      updateTensionArcData,
-      ({ analysis }) => analysis?.tensionConflictAnalysis?.tensionData ?? NONE,
-      NONE,
-    ),
+    show: onChange(updateTensionArcData, readTension, NONE),
     explainMissing: explainMissingTension,
   },
   {
@@ -133,6 +129,16 @@ function onChange<Data>(
     given.set(view, { data });
     update(view, data);
   };
+}
+
+function readTension({ analysis }: Findings) {
+  const tension = analysis?.tensionConflictAnalysis;
+  if (tension && !tension.tensionData?.length) {
+    console.warn(
+      "[TensionArc] tensionConflictAnalysis exists but tensionData is empty: the analysis service may have returned its fallback result. Re-run analysis to retry.",
+    );
+  }
+  return tension?.tensionData ?? NONE;
 }
 
 function explainMissingTension({ tensionConflictAnalysis: tension }: ManuscriptAnalysis) {
