@@ -32,7 +32,7 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
   const opening = useBookOpening(token, userEmail, onBookSelected);
   const { beginOpening } = opening;
   const newBook = useNewBook({ token, userEmail, shelf, beginOpening, onBookSelected });
-  const { dialog } = newBook;
+  const { dialog, isCreating } = newBook;
   const isKnown = shelf.answers > 0;
   const refresh = () => {
     opening.clearError();
@@ -43,7 +43,7 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
     <div className="bookshelf">
       <ShelfHeader
         user={user}
-        isLoading={shelf.isLoading}
+        isLoading={shelf.isLoading || isCreating}
         hasPanels={hasPanels}
         onUpload={newBook.pickFile}
         onNew={newBook.openDialog}
@@ -62,15 +62,17 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
         {opening.error && opening.error !== shelf.error && (
           <ShelfNotice>{opening.error}</ShelfNotice>
         )}
-        {!isKnown && shelf.isLoading && <RuledPaper isLoading>Loading your bookshelf…</RuledPaper>}
-        {isKnown && shelf.books.length === 0 && (
+        {(isCreating || (!isKnown && shelf.isLoading)) && (
+          <RuledPaper isLoading>Loading your bookshelf…</RuledPaper>
+        )}
+        {!isCreating && isKnown && shelf.books.length === 0 && (
           <RuledPaper className="bookshelf__empty">
             <b>No DOCX manuscripts found.</b>
             <br />
             Upload a DOCX manuscript at {webHostName()} first.
           </RuledPaper>
         )}
-        {shelf.books.length > 0 && (
+        {!isCreating && shelf.books.length > 0 && (
           <BookList
             books={shelf.books}
             statuses={shelf.statuses}
@@ -79,12 +81,12 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
           />
         )}
       </main>
-      {/* Where the shelf can't be had, its panels could only say the same. */}
-      {hasPanels && (isKnown || !shelf.error) && (
+      {hasPanels && (
         <Dashboard
           token={token}
           userEmail={userEmail}
           books={shelf.books}
+          hasService={isKnown || !shelf.error}
           refreshes={Math.max(0, shelf.answers - 1)}
         />
       )}

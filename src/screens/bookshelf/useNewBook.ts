@@ -20,6 +20,7 @@ type Dialog = { type: "create" } | { type: "upload"; file: File };
 export function useNewBook(options: NewBookOptions) {
   const { token, userEmail, shelf, beginOpening, onBookSelected } = options;
   const [dialog, setDialog] = useState<Dialog | null>(null);
+  const [isCreating, setIsCreating] = useState(false);
 
   const pickFile = async () => {
     shelf.setError(null);
@@ -35,7 +36,7 @@ export function useNewBook(options: NewBookOptions) {
 
   const create = async (newBook: NewBook) => {
     setDialog(null);
-    shelf.setIsLoading(true);
+    setIsCreating(true); // until its editor takes the place of the shelf
     shelf.setError(null);
     const isStillWished = beginOpening(null);
     try {
@@ -48,11 +49,12 @@ export function useNewBook(options: NewBookOptions) {
       if (isStillWished()) onBookSelected({ ...book, file, isHydrated: true }, bytes);
     } catch (failure) {
       shelf.setError(failureText(failure, "Failed to create book."));
-      shelf.setIsLoading(false);
+      setIsCreating(false);
     }
   };
   return {
     dialog,
+    isCreating,
     pickFile,
     create,
     openDialog: () => setDialog({ type: "create" }),

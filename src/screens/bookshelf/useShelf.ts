@@ -60,7 +60,7 @@ export function useShelf(token: string, userEmail: string) {
       latestRun.current += 1;
     };
   }, [load]);
-  return { ...shelf, answers, isLoading, setIsLoading, error, setError, load };
+  return { ...shelf, answers, isLoading, error, setError, load };
 }
 
 /** Never fails as a whole. */
