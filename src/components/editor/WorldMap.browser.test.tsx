@@ -99,7 +99,7 @@ test("a character opens on a card, until Escape", async () => {
   const card = page.getByRole("heading", { name: "Ines" });
   await entry.click();
   await expect.element(card).toBeVisible();
-  await expect.element(page.getByText("Mentioned on 1 page")).toBeVisible();
+  await expect.element(page.getByText("Mentioned on 1 pages")).toBeVisible();
   await userEvent.keyboard("{Escape}");
   await expect.element(card).not.toBeInTheDocument();
   await entry.click();

@@ -1,4 +1,3 @@
-import { countOf } from "../../../model/countOf";
 import {
   findTimelineEntities,
   readTimelineName,
@@ -20,5 +19,5 @@ export function selectedMentionSummary(name: string, { mode, units }: TimelineUn
   );
   const unit = mode === "chapter" ? "chapter" : "page";
   if (count === 0) return `No ${unit} mentions found`;
-  return `Mentioned ${mode === "chapter" ? "in" : "on"} ${countOf(count, unit)}`;
+  return `Mentioned ${mode === "chapter" ? "in" : "on"} ${count} ${unit}s`;
 }
