@@ -121,7 +121,8 @@ export const FontSizePicker = memo(function FontSizePicker(props: FontSizePicker
         <button
           type="button"
           className="docx-font-size__field"
-          aria-label={`Font size: ${value ?? placeholder}`}
+          aria-label="Font size"
+          aria-description={String(value ?? placeholder)}
           aria-haspopup="listbox"
           aria-expanded={isOpen}
           disabled={disabled}

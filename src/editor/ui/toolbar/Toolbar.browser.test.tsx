@@ -13,7 +13,7 @@ test.each([
   const { root } = await openRoot();
   root.render(<Toolbar currentFormatting={{ fontSize }} onFormat={(next) => actions.push(next)} />);
   await page.getByRole("button", { name: "Increase font size" }).click();
-  await page.getByRole("button", { name: "Font size:" }).click();
+  await page.getByRole("button", { name: "Font size", exact: true }).click();
   await userEvent.keyboard("{ArrowUp}");
   expect(actions).toMatchObject([action, action]);
 });

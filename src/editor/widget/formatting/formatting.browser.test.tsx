@@ -48,7 +48,7 @@ async function openText(body: string, parts?: Record<string, string>) {
 }
 
 const toolbar = () => page.getByTestId("toolbar");
-const sizeField = () => toolbar().getByRole("button", { name: "Font size:" });
+const sizeField = () => toolbar().getByRole("button", { name: "Font size", exact: true });
 
 test("the toolbar formats the selected words, which stay selected", async () => {
   const desk = await openText(paragraph("long road home"));
