@@ -25,8 +25,8 @@ export const createAiHelperPlugin = (): EditorPlugin<AiHelperState | undefined> 
     state.selectionEmpty || state.selFrom,
     state.selectionEmpty || state.selTo,
   ]),
-  renderOverlay: ({ pagesContainer }, state, view) =>
-    view && <AiHelperOverlay pagesContainer={pagesContainer} state={state} editorView={view} />,
+  renderOverlay: (context, state, view) =>
+    view && <AiHelperOverlay context={context} state={state} editorView={view} />,
 });
 
 /** The helper's panel. To be in the list of plug-ins only while the panel is open. */

@@ -32,10 +32,10 @@ export function createEntityHighlightPlugin(): EditorPlugin<EntityHighlightState
       state.itemsDoc,
       state.selectedMatchId,
     ]),
-    renderOverlay: ({ pagesContainer }, state, view) =>
+    renderOverlay: (context, state, view) =>
       state && (
         <HighlightOverlay
-          pagesContainer={pagesContainer}
+          context={context}
           ranges={listRanges(state.matches)}
           itemsDoc={state.itemsDoc}
           view={view}

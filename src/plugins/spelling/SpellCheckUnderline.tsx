@@ -3,13 +3,13 @@ import type { Node } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
 import { memo, useMemo } from "react";
 import type { MarkedRange } from "../overlays/boxes/BoxLayer";
+import { isSameOverlay, type OverlayProps } from "../overlays/boxes/isSameOverlay";
 import { RangeBoxes } from "../overlays/boxes/RangeBoxes";
 import type { TextRange } from "../overlays/text/textChange";
 import type { Misspelling } from "./findMisspellings";
 import { emitSpellCheckSelection } from "./spellCheckSelection";
 
-interface SpellCheckUnderlineProps {
-  pagesContainer: HTMLElement;
+interface SpellCheckUnderlineProps extends OverlayProps {
   misspellings: readonly Misspelling[];
   /** The document in which they were found. */
   itemsDoc: Node | null;
@@ -32,7 +32,7 @@ export const SpellCheckUnderline = memo(function SpellCheckUnderline({
     if (range) emitSpellCheckSelection({ from, to, word: range.word });
   };
   return <RangeBoxes {...place} ranges={ranges} areWords dress={dress} onClick={selectWord} />;
-});
+}, isSameOverlay);
 
 const toUnderline = (misspelling: Misspelling): Underline => ({
   ...misspelling,

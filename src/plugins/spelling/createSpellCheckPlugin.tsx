@@ -17,10 +17,10 @@ export const createSpellCheckPlugin = (): EditorPlugin<SpellCheckState | undefin
     state.itemsDoc,
     state.paused,
   ]),
-  renderOverlay: ({ pagesContainer }, state, view) =>
+  renderOverlay: (context, state, view) =>
     state && !state.paused && state.misspellings.length > 0 ? (
       <SpellCheckUnderline
-        pagesContainer={pagesContainer}
+        context={context}
         misspellings={state.misspellings}
         itemsDoc={state.itemsDoc}
         view={view}

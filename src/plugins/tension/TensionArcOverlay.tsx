@@ -2,6 +2,7 @@ import "./TensionArcOverlay.css";
 import type { Node } from "prosemirror-model";
 import type { EditorView } from "prosemirror-view";
 import { type CSSProperties, memo, useLayoutEffect, useMemo, useState } from "react";
+import { isSameOverlay, type OverlayProps } from "../overlays/boxes/isSameOverlay";
 import { listBoxes } from "../overlays/boxes/listBoxes";
 import { type Draw, drawOnPages } from "../overlays/boxes/PaintedPages";
 import { RangeIndex } from "../overlays/boxes/RangeIndex";
@@ -18,8 +19,7 @@ const MIN_X = 2;
 /** A lower bar has no room for a label. */
 const MIN_LABELLED_HEIGHT = 40;
 
-interface TensionArcOverlayProps {
-  pagesContainer: HTMLElement;
+interface TensionArcOverlayProps extends OverlayProps {
   markers: readonly TensionMarker[];
   /** The document in which the markers were placed: with `view`, they follow what is written. */
   itemsDoc?: Node | null;
@@ -36,7 +36,7 @@ export const TensionArcOverlay = memo(function TensionArcOverlay(props: TensionA
       ))}
     </div>
   );
-});
+}, isSameOverlay);
 
 function Bar({ marker, top, height }: TensionBar) {
   const { tension, chapter, title, wordCount, paragraphIndex } = marker;
@@ -61,7 +61,8 @@ function Bar({ marker, top, height }: TensionBar) {
   );
 }
 
-function useTensionBars({ pagesContainer, markers, itemsDoc, view }: TensionArcOverlayProps) {
+function useTensionBars({ context, markers, itemsDoc, view }: TensionArcOverlayProps) {
+  const { pagesContainer } = context;
   const [shown, setShown] = useState({ x: MIN_X, bars: [] as TensionBar[] });
   const index = useMemo(() => new RangeIndex(markers), [markers]);
   useLayoutEffect(() => {

@@ -39,11 +39,11 @@ export const createTensionArcPlugin = (): EditorPlugin<TensionState | undefined>
   name: "Tension Arc",
   editingPlugins: [createEditingPlugin()],
   ...followState(tensionArcPluginKey, (state) => [state.tensionMarkers, state.itemsDoc]),
-  renderOverlay: ({ pagesContainer }, state, view) =>
+  renderOverlay: (context, state, view) =>
     state &&
     state.tensionMarkers.length > 0 && (
       <TensionArcOverlay
-        pagesContainer={pagesContainer}
+        context={context}
         markers={state.tensionMarkers}
         itemsDoc={state.itemsDoc}
         view={view}

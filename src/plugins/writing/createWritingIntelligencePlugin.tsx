@@ -38,8 +38,8 @@ export function createWritingIntelligencePlugin(): EditorPlugin<WritingOverlaySt
       const isOff = shown.activeOverlay === "none" && before?.activeOverlay === "none";
       return shown === before || isOff ? undefined : readOverlay(view, shown);
     },
-    renderOverlay: ({ pagesContainer }, state, view) =>
-      state && <HighlightOverlay pagesContainer={pagesContainer} view={view} {...state} />,
+    renderOverlay: (context, state, view) =>
+      state && <HighlightOverlay context={context} view={view} {...state} />,
   };
 }
 

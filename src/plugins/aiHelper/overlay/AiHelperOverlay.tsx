@@ -8,6 +8,7 @@ import { keepFocus } from "../../../ui/keepFocus";
 import { describeShortcut, isShortcut } from "../../../ui/shortcuts";
 import { isSilenced } from "../../../ui/useModal";
 import { useAnalysisData } from "../../analysis/AnalysisData";
+import { isSameOverlay, type OverlayProps } from "../../overlays/boxes/isSameOverlay";
 import type { TextRange } from "../../overlays/text/textChange";
 import { type AiHelperState, openAiHelper } from "../aiHelperState";
 import { AI_HELPER_KEYS } from "../assist/aiHelperOptions";
@@ -15,15 +16,14 @@ import { getAiHelperPrefs, subscribeAiHelperPrefs } from "../assist/aiHelperPref
 import { captureTarget, caretParagraphRange } from "../text/assistTarget";
 import { keepBesideRange } from "./keepBesideRange";
 
-interface AiHelperOverlayProps {
-  pagesContainer: HTMLElement;
+interface AiHelperOverlayProps extends OverlayProps {
   state: AiHelperState | undefined;
   editorView: EditorView;
 }
 
 /** Offers the writing helper where the author has selected something, or has paused. */
 export const AiHelperOverlay = memo(function AiHelperOverlay({
-  pagesContainer,
+  context: { pagesContainer },
   state,
   editorView,
 }: AiHelperOverlayProps) {
@@ -61,7 +61,7 @@ export const AiHelperOverlay = memo(function AiHelperOverlay({
       )}
     </>
   );
-});
+}, isSameOverlay);
 
 /** The selection, else the paragraph with the caret, else the caret alone: the panel asks for a text. */
 function chooseRange(view: EditorView): TextRange {

@@ -2,6 +2,7 @@ import "./HighlightOverlay.css";
 import { memo } from "react";
 import { cn } from "../../../ui/cn";
 import type { BoxState, MarkedRange } from "./BoxLayer";
+import { isSameOverlay } from "./isSameOverlay";
 import { RangeBoxes, type RangeBoxesProps } from "./RangeBoxes";
 
 /** A stretch of text and its colours, as in CSS. */
@@ -20,7 +21,7 @@ type HighlightOverlayProps = Omit<RangeBoxesProps<HighlightRange>, "dress">;
 /** Colours ranges of the text on the painted pages. */
 export const HighlightOverlay = memo(function HighlightOverlay(props: HighlightOverlayProps) {
   return props.ranges.length > 0 ? <RangeBoxes {...props} dress={dressBox} /> : null;
-});
+}, isSameOverlay);
 
 function dressBox(box: HTMLElement, range: HighlightRange, { isHovered, isSelected }: BoxState) {
   const { color, hoverColor = color, borderBottom, borderLeft, borderTop, textDecoration } = range;

@@ -3,10 +3,12 @@ import { useLayoutEffect, useRef, useState } from "react";
 import { cn } from "../../../ui/cn";
 import { BoxLayer, type BoxLayerProps, type MarkedRange } from "./BoxLayer";
 import { clickOnRightClick } from "./clickOnRightClick";
+import type { OverlayProps } from "./isSameOverlay";
 import { drawOnPages, redrawSoon } from "./PaintedPages";
 
-export interface RangeBoxesProps<Range extends MarkedRange> extends BoxLayerProps<Range> {
-  pagesContainer: HTMLElement;
+export interface RangeBoxesProps<Range extends MarkedRange>
+  extends BoxLayerProps<Range>,
+    OverlayProps {
   /** When given, also as null, the selection follows it. */
   selectedId?: string | null;
   className?: string;
@@ -14,7 +16,8 @@ export interface RangeBoxesProps<Range extends MarkedRange> extends BoxLayerProp
 
 /** Draws a box over each stretch of the painted text that a range covers. */
 export function RangeBoxes<Range extends MarkedRange>(props: RangeBoxesProps<Range>) {
-  const { pagesContainer, ranges, selectedId, onHover, onClick, className } = props;
+  const { context, ranges, selectedId, onHover, onClick, className } = props;
+  const { pagesContainer } = context;
   const element = useRef<HTMLDivElement>(null);
   const [layer] = useState(() => new BoxLayer(props));
   layer.props = props;

@@ -32,10 +32,10 @@ export function createHighlightPlugin<State extends RescanState, Item>({
     name,
     editingPlugins: [editingPlugin],
     ...followState(key, (state) => [readItems(state), state.itemsDoc]),
-    renderOverlay: ({ pagesContainer }, state, view) =>
+    renderOverlay: (context, state, view) =>
       state && (
         <HighlightOverlay
-          pagesContainer={pagesContainer}
+          context={context}
           ranges={listRanges(readItems(state))}
           itemsDoc={state.itemsDoc}
           view={view}
