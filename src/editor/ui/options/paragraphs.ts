@@ -1,9 +1,20 @@
+import { describeShortcut } from "../../../ui/shortcuts";
+
 export const ALIGNMENT_OPTIONS = [
-  { value: "left", label: "Align Left", iconName: "format_align_left", keys: "Mod-l" },
-  { value: "center", label: "Center", iconName: "format_align_center", keys: "Mod-e" },
-  { value: "right", label: "Align Right", iconName: "format_align_right", keys: "Mod-r" },
-  { value: "both", label: "Justify", iconName: "format_align_justify", keys: "Mod-j" },
+  alignment("left", "Align Left", "format_align_left", "Mod-l"),
+  alignment("center", "Center", "format_align_center", "Mod-e"),
+  alignment("right", "Align Right", "format_align_right", "Mod-r"),
+  alignment("both", "Justify", "format_align_justify", "Mod-j"),
 ] as const;
+
+function alignment<Value extends string>(
+  value: Value,
+  label: string,
+  iconName: string,
+  keys: string,
+) {
+  return { value, label, iconName, keys, shortcut: describeShortcut(keys) };
+}
 
 export type Alignment = (typeof ALIGNMENT_OPTIONS)[number]["value"];
 

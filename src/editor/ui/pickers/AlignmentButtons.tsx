@@ -1,5 +1,4 @@
 import { memo } from "react";
-import { describeShortcut } from "../../../ui/shortcuts";
 import { IconGridDropdown } from "../../../ui/toolbar/IconGridDropdown";
 import { ALIGNMENT_OPTIONS, type Alignment } from "../options/paragraphs";
 
@@ -25,7 +24,7 @@ export const AlignmentButtons = memo(function AlignmentButtons(props: AlignmentB
   );
 });
 
-const withShortcut = ({ label, keys }: (typeof ALIGNMENT_OPTIONS)[number]) =>
-  `${label} (${describeShortcut(keys)})`;
+const withShortcut = ({ label, shortcut }: (typeof ALIGNMENT_OPTIONS)[number]) =>
+  `${label} (${shortcut})`;
 
 const CHOICES = ALIGNMENT_OPTIONS.map((option) => ({ ...option, label: withShortcut(option) }));
