@@ -16,7 +16,7 @@ export function setAuthErrorCallback(onAuthError: () => void) {
 export const noteEndedToken = (token: string) => endedTokens.add(token);
 
 /** `token` is the one that the service has refused. */
-export function triggerAuthErrorOnce(token: string) {
+export function triggerAuthErrorOnce(token = "") {
   if (!callback || endedTokens.has(token)) return;
   const now = Date.now();
   if (now - lastRun < AUTH_ERROR_CALLBACK_COOLDOWN_MS) {

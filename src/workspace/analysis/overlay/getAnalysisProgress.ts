@@ -25,7 +25,7 @@ const ALL_RESULTS = [
 ];
 
 /** How much of all that the service can find out about a book has been. */
-export function getAnalysisProgress(book: BookRecord, offered: OfferedAnalyses | undefined) {
+export function getAnalysisProgress(book: BookRecord, offered?: OfferedAnalyses) {
   const { pagesAnalysisComplete, manuscriptAnalysisComplete, repetitionAnalysis } = book;
   const found = { ...book.manuscriptAnalysis };
   found.repetitionAnalysis ||= repetitionAnalysis;
