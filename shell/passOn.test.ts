@@ -43,6 +43,18 @@ test.each(["GET", "PUT"])("a %s without an answer fails", async (method) => {
   expect(await fetch(url, { method })).toHaveProperty("status", 502);
 });
 
+test("a server that closes the connection of a refused upload answers the next request", async () => {
+  const closing = new Set<unknown>();
+  const server = await serve(({ method, socket }, answer) => {
+    if (closing.has(socket)) socket.resetAndDestroy();
+    else answer.writeHead(method === "PUT" ? 507 : 200).end();
+    closing.add(socket);
+  });
+  const url = await serve((asked, answer) => passOn(asked, answer, server));
+  const ask = async (method: string) => (await fetch(url, { method })).status;
+  expect([await ask("PUT"), await ask("GET")]).toEqual([507, 200]);
+});
+
 test("an upload that breaks off does so on the other side, too", async () => {
   const uploads = new EventEmitter();
   const server = await serve((asked) => {

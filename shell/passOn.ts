@@ -7,7 +7,8 @@ export function passOn(asked: IncomingMessage, answer: ServerResponse, serverUrl
   const passed = request(
     // The other server alone: what is asked for may name a third one.
     serverUrl,
-    { path: asked.url, method: asked.method, headers },
+    // A connection of its own: one on which an upload was refused half-way is about to be closed.
+    { path: asked.url, method: asked.method, headers, agent: false },
     (answered) => {
       answer.writeHead(answered.statusCode ?? 502, answered.statusMessage, answered.headers);
       pipeline(answered, answer, () => {});
