@@ -1,4 +1,4 @@
-import { writeFileSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import { afterEach, expect, test, vi } from "vitest";
@@ -57,6 +57,16 @@ test("a full disk takes nothing new, keeps no halves, and the author still signs
   writeFileSync(join(folder, "authors", author, "books", id, "book.json"), "{");
   expect(await (await ask("GET /api/books")).json()).toHaveLength(2);
   expect(await files()).toEqual(before);
+});
+
+test("a text is published also where the activity can't be told", async () => {
+  const folder = await temporaryFolder();
+  const ask = await askAs(await runService(folder));
+  const [book] = await (await ask("GET /api/books")).json();
+  const [author = ""] = await readdir(join(folder, "authors"));
+  mkdirSync(join(folder, "authors", author, "activity.json.tmp")); // in the way of the new file
+  vi.spyOn(console, "error").mockReturnValue();
+  expect((await ask(`POST /api/books/${book.id}/publish`, {})).status).toBe(200);
 });
 
 test("an author whose profile is damaged on a full disk finds the books when there is room again", async () => {
