@@ -1,4 +1,12 @@
-import { readdirSync, rmSync, truncateSync } from "node:fs";
+import {
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmdirSync,
+  rmSync,
+  truncateSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
 import type { BookRecord } from "../../src/services/records/bookRecord";
@@ -154,6 +162,36 @@ test("damaged files put no book out of reach: the last good text is shown, and t
     expect(await textIn(ask(`GET ${path}/docx`))).toBe("one four");
     expect(await history(ask, path)).toHaveLength(4);
   }
+});
+
+test("texts that an older record doesn't know become versions, and the newer one still finds them", async () => {
+  const folder = await temporaryFolder();
+  const ask = await askAs(await runService(folder));
+  const { id } = await json(ask("POST /api/books", await manuscript("one", { title: "The Sea" })));
+  const path = `/api/books/${id}`;
+  const [author = ""] = readdirSync(join(folder, "authors"));
+  const bookFolder = join(folder, "authors", author, "books", id);
+  const record = join(bookFolder, "book.json");
+  const older = readFileSync(record);
+  await json(ask(`PUT ${path}/draft`, await draft("two")));
+  const newer = readFileSync(record);
+
+  writeFileSync(record, older);
+  for (const text of ["three", "four"]) await json(ask(`PUT ${path}/draft`, await draft(text)));
+  const { versions } = await json(ask(`GET ${path}/versions`));
+  const texts = versions.map(({ id }: BookVersionEntry) =>
+    textIn(ask(`GET ${path}/versions/${id}/download`)),
+  );
+  expect(await Promise.all(texts)).toEqual(["two", "one"]);
+  mkdirSync(`${record}.tmp`); // in the way of the next record
+  vi.spyOn(console, "error").mockReturnValue();
+  expect((await ask(`PUT ${path}/draft`, await draft("five"))).status).toBe(500);
+  rmdirSync(`${record}.tmp`);
+  // What was replaced has gone, and what could not take its place.
+  expect(readdirSync(bookFolder)).toHaveLength(4);
+
+  writeFileSync(record, newer);
+  expect(await textIn(ask(`GET ${path}/docx`))).toBe("two");
 });
 
 test("a file that is no whole manuscript is refused, a damaged draft only for now", async () => {

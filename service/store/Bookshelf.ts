@@ -24,6 +24,8 @@ export interface StoredBook {
   draft?: string;
   /** Newest first. */
   versions: StoredVersion[];
+  /** Files that are to go: another program may hold one for a while. */
+  replaced?: string[];
 }
 
 export interface StoredVersion extends BookVersionEntry {
@@ -88,8 +90,7 @@ export class Bookshelf {
   #rebuild(bookId: string, rebuild: Rebuild): Promise<StoredBook | undefined> {
     const folder = this.#path(bookId);
     return inTurn(folder, async () => {
-      const names = (await ifThere(readdir(folder))) ?? [];
-      const files = names.filter((name) => TEXT_FILE.test(name) && name.endsWith(".docx")).sort();
+      const files = await listTexts(folder);
       if (files.length === 0) return undefined;
       const rebuilt = await rebuild(bookId, files, textsIn(folder));
       // Another request may have been faster.
@@ -167,14 +168,24 @@ export class Bookshelf {
     bookId: string,
     change: (book: StoredBook, texts: BookTexts) => StoredBook | Promise<StoredBook>,
   ): Promise<StoredBook> {
-    return inTurn(this.#path(bookId), async () => {
-      const folder = this.#path(bookId);
-      const book = await this.read(bookId);
-      const next = await change(book, textsIn(folder));
-      if (next === book) return book;
-      await writeJson(join(folder, "book.json"), next);
-      await removeForgottenTexts(folder, next);
-      return next;
+    const folder = this.#path(bookId);
+    return inTurn(folder, async () => {
+      const stored = await this.read(bookId);
+      const files = await listTexts(folder);
+      const book = withFoundTexts(stored, files);
+      const kept: string[] = [];
+      try {
+        const changed = await change(book, textsIn(folder, kept));
+        if (changed === book) return stored;
+        const replaced = without(files, textsOf(changed));
+        const next = { ...changed, replaced };
+        await writeJson(join(folder, "book.json"), next);
+        await removeTexts(folder, replaced);
+        return next;
+      } catch (error) {
+        await removeTexts(folder, kept);
+        throw error;
+      }
     });
   }
 
@@ -221,7 +232,8 @@ export class Bookshelf {
 
 const removeFolder = (path: string) => rm(path, { recursive: true, force: true, maxRetries: 5 });
 
-const textsIn = (folder: string): BookTexts => ({
+/** `kept` takes the names of the new files. */
+const textsIn = (folder: string, kept: string[] = []): BookTexts => ({
   pathOf: (file) => join(folder, file),
   async keep(path, sender) {
     // In the order of time, also where `book.json` is lost.
@@ -229,19 +241,45 @@ const textsIn = (folder: string): BookTexts => ({
     const name = [time, randomBytes(3).toString("hex"), sender].filter(Boolean).join(" ");
     const file = `${name}.docx`;
     await moveInto(path, join(folder, file));
+    kept.push(file);
     return file;
   },
 });
 
 // Only names that are given here: the author may keep files of his own in the folder.
-const TEXT_FILE =
-  /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d(\.\d{3})? [0-9a-f]{6}( [0-9a-f]{8})?\.docx(\.tmp)?$/;
+const TEXT_FILE = /^\d{4}-\d\d-\d\d \d\d\.\d\d\.\d\d(\.\d{3})? [0-9a-f]{6}( [0-9a-f]{8})?\.docx$/;
 
-async function removeForgottenTexts(folder: string, book: StoredBook) {
-  const known = new Set([book.manuscript, book.draft, ...book.versions.map(({ file }) => file)]);
-  for (const name of await readdir(folder)) {
-    if (!TEXT_FILE.test(name) || known.has(name)) continue;
-    // The change has taken place. A file that another program holds goes with the next one.
-    await tryToRemove(join(folder, name));
-  }
+/** The oldest comes first. */
+const listTexts = async (folder: string): Promise<string[]> =>
+  ((await ifThere(readdir(folder))) ?? []).filter((name) => TEXT_FILE.test(name)).sort();
+
+const removeTexts = (folder: string, files: readonly string[]) =>
+  Promise.all(files.map((file) => tryToRemove(join(folder, file))));
+
+const textsOf = ({ manuscript, draft = manuscript, versions }: StoredBook): string[] => [
+  manuscript,
+  draft,
+  ...versions.map(({ file }) => file),
+];
+
+function without(files: readonly string[], others: readonly string[]): string[] {
+  const left = new Set(others);
+  return files.filter((file) => !left.has(file));
+}
+
+/**
+ * The book with the texts of which its record doesn't know, since it is an older one: it came out of a backup,
+ * or the newer one is still on its way from another machine. They keep their names, for that to find them.
+ */
+function withFoundTexts(book: StoredBook, files: readonly string[]): StoredBook {
+  const found = without(files, [...textsOf(book), ...(book.replaced ?? [])]);
+  if (found.length === 0) return book;
+  const versions = found.map((file): StoredVersion => {
+    const time = file.replace(/^(\S+) (\d\d)\.(\d\d)\.(\d\d)(\.\d+)? .*/, "$1T$2:$3:$4$5Z");
+    const label = "Found in the book’s folder";
+    const createdAt = Date.parse(time);
+    return { id: randomUUID(), label, createdAt, source: "pre-replace", file, digest: file };
+  });
+  const all = [...book.versions, ...versions].sort((a, b) => b.createdAt - a.createdAt);
+  return { ...book, versions: all };
 }
