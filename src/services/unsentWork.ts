@@ -1,5 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from "idb";
 import { windowName } from "./endpoints/knownTexts";
+import { logger } from "./logger";
 
 /**
  * What an author has written and the service lacks, on this machine's disk: it outlives a crash. Each window
@@ -27,15 +28,45 @@ globalThis.navigator?.locks?.request(
 
 let opening: Promise<IDBPDatabase<UnsentSchema>> | undefined;
 
-/** Replaces these parts of this window's work. Ends when that is on the disk. */
+interface OwnPart {
+  content: unknown;
+  isWritten: boolean;
+}
+
+/** What this window keeps, by subject and part. */
+const own = new Map<string, Map<string, OwnPart>>();
+
+/** Replaces these parts of this window's work. Ends when they are on the disk; what is there already stays. */
 export async function keepUnsent(subject: string, parts: UnsentWork["parts"]): Promise<void> {
+  const ownParts = own.get(subject) ?? new Map<string, OwnPart>();
+  own.set(subject, ownParts);
+  const changed = Object.entries(parts).flatMap(([name, content]) => {
+    const before = ownParts.get(name);
+    if (before?.isWritten && before.content === content) return [];
+    const part: OwnPart = { content, isWritten: false };
+    ownParts.set(name, part);
+    return [{ name, part }];
+  });
   const database = await openStore();
   // Strict: not merely handed to the system, which a power cut would stop as well.
   const { store, done } = database.transaction("copies", "readwrite", { durability: "strict" });
-  const written = Object.entries(parts).map(([part, content]) =>
-    store.put(content, [subject, windowName, part]),
+  const written = changed.map(({ name, part }) =>
+    store.put(part.content, [subject, windowName, name]),
   );
   await Promise.all([...written, done]);
+  for (const { part } of changed) part.isWritten = true;
+}
+
+/** The browser closes the database when the author clears its data, also while he writes. */
+function keepAllAgain() {
+  opening = undefined;
+  for (const [subject, ownParts] of own) {
+    const parts = Object.fromEntries([...ownParts].map(([name, { content }]) => [name, content]));
+    for (const part of ownParts.values()) part.isWritten = false;
+    keepUnsent(subject, parts).catch((error) =>
+      logger.warn("[unsentWork] Work could not be kept again", { subject, reason: String(error) }),
+    );
+  }
 }
 
 /** Of this window, and of all that are closed. */
@@ -63,6 +94,7 @@ async function read(key: UnsentSchema["copies"]["key"]): Promise<unknown> {
 }
 
 export async function forgetUnsent(subject: string, window = windowName): Promise<void> {
+  if (window === windowName) own.delete(subject);
   await (await openStore()).delete("copies", window ? allOf(subject, window) : subject);
 }
 
@@ -79,13 +111,10 @@ async function findOtherWindows(): Promise<Set<string>> {
 function openStore() {
   opening ??= openDB<UnsentSchema>("QuilletSafetyCopies", 1, {
     upgrade: (created) => void created.createObjectStore("copies"),
-    terminated: forgetStore,
+    terminated: keepAllAgain,
   });
-  // The next call tries again.
-  opening.catch(forgetStore);
+  opening.catch(() => {
+    opening = undefined; // the next call tries again
+  });
   return opening;
-}
-
-function forgetStore() {
-  opening = undefined;
 }

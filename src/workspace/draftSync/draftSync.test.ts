@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto";
+import { forceCloseDatabase } from "fake-indexeddb";
 import type { Node } from "prosemirror-model";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { schema } from "../../editor/schema/schema";
@@ -189,6 +190,20 @@ test("an author who never pauses has a copy that lacks 2 seconds at most, of whi
   expect(await readCopy()).toMatch(/x{88}/);
   expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
 });
+
+test.each([["clears the browser's data", clearData]])(
+  "an author who %s while writing loses no more than 2 seconds either",
+  async (_what, act) => {
+    const openDatabase = vi.spyOn(IDBDatabase.prototype, "transaction");
+    for (let second = 1; second <= 18; second += 1) {
+      text += "x";
+      await pass(1);
+      if (second % 9 === 0) act(openDatabase.mock.contexts.at(-1)!);
+    }
+    await pass(1);
+    expect(await readCopy()).toMatch(/x{16}/);
+  },
+);
 
 test("what is typed during an upload follows when the book is left, and opening it again waits for that", async () => {
   service.delayMs = 8000;
@@ -407,6 +422,11 @@ async function answer(url: string, { method = "GET", body }: RequestInit = {}): 
   if (url.endsWith("/versions")) service.versions.push(service.draft);
   if (sent !== undefined) service.draft = sent;
   return new Response(method === "GET" ? service.draft : "{}");
+}
+
+function clearData(database: object) {
+  forceCloseDatabase(database as typeof IDBDatabase);
+  indexedDB.deleteDatabase((database as IDBDatabase).name);
 }
 
 const fillDisk = () =>

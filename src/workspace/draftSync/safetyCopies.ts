@@ -24,8 +24,6 @@ const PATIENCE_MS = 3000;
 
 /** By book id, those that the disk has not taken yet. They last as long as the page. */
 const unkept = new Map<string, KeptCopy>();
-/** By book id, the DOCX that the disk has: changes may stand beside no other. */
-const written = new Map<string, ArrayBuffer>();
 
 /**
  * The texts of a book that never reached the service and that no other open window still has, newest first.
@@ -60,18 +58,13 @@ export const keepSafetyCopy = (bookId: string, copy: SafetyCopy): Promise<boolea
 async function write(bookId: string, copy: KeptCopy): Promise<boolean> {
   const { docx, ...rest } = copy;
   unkept.set(bookId, copy);
-  const isWritten = written.get(bookId) === docx;
-  if (!isWritten) written.delete(bookId);
   try {
     await Promise.race([
-      keepUnsent(bookId, isWritten ? { rest } : { docx, rest }),
+      keepUnsent(bookId, { docx, rest }),
       pause(PATIENCE_MS).then(() => Promise.reject(new Error("The browser does not answer."))),
     ]);
     // By now there may be a newer one.
-    if (unkept.get(bookId) === copy) {
-      unkept.delete(bookId);
-      written.set(bookId, docx);
-    }
+    if (unkept.get(bookId) === copy) unkept.delete(bookId);
     return true;
   } catch (error) {
     warn("No safety copy could be written", bookId, error);
@@ -89,10 +82,7 @@ export const areCopiesKept = () => unkept.size === 0;
 
 /** This window's copy, if not another one's. */
 export async function forgetSafetyCopy(bookId: string, window = windowName): Promise<void> {
-  if (window === windowName) {
-    unkept.delete(bookId);
-    written.delete(bookId);
-  }
+  if (window === windowName) unkept.delete(bookId);
   await forgetUnsent(bookId, window).catch((error) =>
     warn("A safety copy could not be removed", bookId, error),
   );
