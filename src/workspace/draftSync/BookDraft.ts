@@ -74,6 +74,7 @@ export class BookDraft {
   #text?: { edits: number; docx: Promise<ArrayBuffer | null>; copied: Promise<void> };
   /** What the safety copy begins with; beside it stands what has changed since. */
   #whole?: WholeText;
+  /** Not by the clock, which may be set back. */
   #nextWholeAt = 0;
 
   #uploadsUnderWay = 0;
@@ -246,7 +247,7 @@ export class BookDraft {
     if (this.#edits <= Math.max(this.#stored, this.#copied)) {
       const docx = this.#context.findDocx();
       if (docx) this.#whole = { docx, shown };
-    } else if (!this.#keepWithChanges(this.#whole) && Date.now() >= this.#nextWholeAt) {
+    } else if (!this.#keepWithChanges(this.#whole) && performance.now() >= this.#nextWholeAt) {
       this.#write();
     }
   }
@@ -276,14 +277,14 @@ export class BookDraft {
 
   async #copy(written: Promise<ArrayBuffer | null>, edits: number): Promise<void> {
     const shown = this.#context.readText();
-    const begunAt = Date.now();
+    const begunAt = performance.now();
     this.#nextWholeAt = Number.POSITIVE_INFINITY;
     const docx = await written.catch((error: unknown) => {
       const reason = String(error);
       logger.warn("[draftSync] The text could not be written", { bookId: this.bookId, reason });
       return null;
     });
-    const now = Date.now();
+    const now = performance.now();
     this.#nextWholeAt = now + REST_FROM_WRITING * (now - begunAt);
     if (!docx) {
       // The next attempt writes anew.

@@ -33,7 +33,7 @@ let writingMs = 0;
 beforeEach(() => {
   // The database works with the real `setImmediate`.
   vi.useFakeTimers({
-    toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval", "Date"],
+    toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval", "Date", "performance"],
   });
   vi.stubGlobal("window", new EventTarget());
   vi.stubGlobal("fetch", answer);
@@ -191,19 +191,19 @@ test("an author who never pauses has a copy that lacks 2 seconds at most, of whi
   expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
 });
 
-test.each([["clears the browser's data", clearData]])(
-  "an author who %s while writing loses no more than 2 seconds either",
-  async (_what, act) => {
-    const openDatabase = vi.spyOn(IDBDatabase.prototype, "transaction");
-    for (let second = 1; second <= 18; second += 1) {
-      text += "x";
-      await pass(1);
-      if (second % 9 === 0) act(openDatabase.mock.contexts.at(-1)!);
-    }
+test.each([
+  ["clears the browser's data", clearData],
+  ["sets the clock back", () => vi.setSystemTime(Date.now() - 3_600_000)],
+])("an author who %s while writing loses no more than 2 seconds either", async (_what, act) => {
+  const openDatabase = vi.spyOn(IDBDatabase.prototype, "transaction");
+  for (let second = 1; second <= 18; second += 1) {
+    text += "x";
     await pass(1);
-    expect(await readCopy()).toMatch(/x{16}/);
-  },
-);
+    if (second % 9 === 0) act(openDatabase.mock.contexts.at(-1)!);
+  }
+  await pass(1);
+  expect(await readCopy()).toMatch(/x{16}/);
+});
 
 test("what is typed during an upload follows when the book is left, and opening it again waits for that", async () => {
   service.delayMs = 8000;

@@ -11,9 +11,9 @@ const SAME_CLOSING_MS = 1000;
  */
 export function holdClosingWindow(): () => void {
   let firstAsked = 0;
-  let lastAsked = 0;
+  let lastAsked = Number.NEGATIVE_INFINITY;
   const hold = (event: BeforeUnloadEvent) => {
-    const now = Date.now();
+    const now = performance.now();
     if (now - lastAsked > SAME_CLOSING_MS) firstAsked = now;
     lastAsked = now;
     const isLong = now - firstAsked >= LONGEST_HOLD_MS;
