@@ -1,6 +1,6 @@
 import { createBookSnapshot, saveBookDraft } from "../../services/endpoints/versions";
 import { logger } from "../../services/logger";
-import { isRefusal } from "../../services/request/ServiceError";
+import { isRefusal, ServiceError } from "../../services/request/ServiceError";
 import { areCopiesKept, forgetSafetyCopy, keepAgain, keepSafetyCopy } from "./safetyCopies";
 import { describeChanges, type ShownText } from "./textChanges";
 
@@ -46,6 +46,8 @@ export interface DraftSyncState {
   /** Times are milliseconds since 1970. */
   lastSyncedAt: number | null;
   lastError: string | null;
+  /** Why the service has not taken the text, in its own words, until it does. */
+  reason: string | null;
   /** When the oldest edit was made that the service lacks. */
   pendingSince: number | null;
   /** The latest safety copy failed, on a full disk say. */
@@ -56,6 +58,7 @@ export const IDLE: DraftSyncState = {
   status: "idle",
   lastSyncedAt: null,
   lastError: null,
+  reason: null,
   pendingSince: null,
   isCopyMissing: false,
 };
@@ -80,7 +83,7 @@ export class BookDraft {
   #uploadsUnderWay = 0;
   #latestUpload?: { edits: number; done: Promise<void> };
   #failuresInARow = 0;
-  #isRefused = false;
+  #isSignedOut = false;
   #isEnded = false;
   #snapshot?: Promise<unknown>;
   #uploadTimer?: ReturnType<typeof setTimeout>;
@@ -106,9 +109,9 @@ export class BookDraft {
     return this.#edits === this.#stored;
   }
 
-  /** Something could still be brought to safety: what the service refuses needs only its copy. */
+  /** Something could still be brought to safety: after a sign-out that is only the copy. */
   get hasUnsentText() {
-    if (this.#isRefused) return !this.isCopied;
+    if (this.#isSignedOut) return !this.isCopied;
     return !this.isComplete || this.#context.hasUnreportedEdits?.() === true;
   }
 
@@ -125,7 +128,8 @@ export class BookDraft {
 
   /** Uploads at once what waits for its time. */
   flush() {
-    if (!this.isComplete && !this.#isRefused && this.#uploadsUnderWay === 0) this.#uploadQuietly();
+    const canUpload = !this.#isSignedOut && this.#uploadsUnderWay === 0;
+    if (canUpload && !this.isComplete) this.#uploadQuietly();
   }
 
   /**
@@ -151,7 +155,7 @@ export class BookDraft {
     const isOnItsWay = this.#uploadsUnderWay > 0 && latest?.edits === this.#edits;
     try {
       if (isOnItsWay) await latest.done;
-      else if (this.#isRefused) await this.#write().docx;
+      else if (this.#isSignedOut) await this.#write().docx;
       else await this.#upload();
     } catch (error) {
       const context = { bookId: this.bookId, reason: String(error) };
@@ -182,7 +186,7 @@ export class BookDraft {
   }
 
   #uploadAfterPause() {
-    if (this.#isRefused) return;
+    if (this.#isSignedOut) return;
     const { status, pendingSince } = this.state;
     if (status !== "pending" || pendingSince === null) {
       this.#set({ status: "pending", pendingSince: pendingSince ?? Date.now() });
@@ -219,7 +223,7 @@ export class BookDraft {
     const { bookId, token, userEmail } = this.#context;
     const { status } = this.state;
     this.#uploadsUnderWay += 1;
-    if (!this.#isRefused) this.#set({ status: "syncing" });
+    if (!this.#isSignedOut) this.#set({ status: "syncing" });
     try {
       const { docx, copied } = this.#write();
       // The copy comes first: one that a crash leaves behind must not be older than the service's text.
@@ -228,7 +232,7 @@ export class BookDraft {
       sent.catch(() => {});
       await saveBookDraft(bookId, sent, token, userEmail);
       if (await docx) this.#noteStored(edits);
-      else this.#set({ status: this.isComplete || this.#isRefused ? status : "pending" });
+      else this.#set({ status: this.isComplete || this.#isSignedOut ? status : "pending" });
     } catch (error) {
       // A newer text on its way has a chance of its own.
       if (this.#uploadsUnderWay === 1) this.#noteFailure(error);
@@ -323,24 +327,26 @@ export class BookDraft {
       this.#cancelNextUpload();
       this.#text = undefined;
     }
-    if (this.#isRefused || this.#uploadsUnderWay > 1) return;
+    if (this.#isSignedOut || this.#uploadsUnderWay > 1) return;
     const lastSyncedAt = Date.now();
-    this.#set({ status: "synced", lastSyncedAt, lastError: null, pendingSince: null });
+    const isFine = { lastError: null, reason: null, pendingSince: null };
+    this.#set({ status: "synced", lastSyncedAt, ...isFine });
   }
 
   #noteFailure(error: unknown) {
-    if (isRefusal(error)) {
-      const { status } = error;
-      logger.warn("[draftSync] Sync disabled after client error", { status });
-      this.#isRefused = true;
-      this.#set({ status: "disabled", lastError: `HTTP ${status}` });
+    const { message } = error instanceof Error ? error : new Error(String(error));
+    const lastError = isRefusal(error) ? `HTTP ${error.status}` : message;
+    if (isRefusal(error) && error.status === 401) {
+      logger.warn("[draftSync] Sync disabled after client error", { status: error.status });
+      this.#isSignedOut = true;
+      this.#set({ status: "disabled", lastError });
       return;
     }
     const lastRetry = RETRY_DELAYS_MS.length - 1;
     const delayMs = RETRY_DELAYS_MS[Math.min(this.#failuresInARow, lastRetry)]!;
     this.#failuresInARow += 1;
-    const lastError = error instanceof Error ? error.message : String(error);
-    this.#set({ status: "retry", lastError });
+    const reason = error instanceof ServiceError ? message.replace(/^API Error: /, "") : null;
+    this.#set({ status: "retry", lastError, reason });
     this.#uploadIn(delayMs);
   }
 

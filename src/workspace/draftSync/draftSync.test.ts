@@ -61,7 +61,8 @@ const EVENTS = new Map<string, () => unknown>([
   ["online", () => window.dispatchEvent(new Event("online"))],
   ["works", () => Object.assign(service, { status: 200 })],
   ["fails", () => Object.assign(service, { status: 500 })],
-  ["refuses", () => Object.assign(service, { status: 403 })],
+  ["has no such book", () => Object.assign(service, { status: 404 })],
+  ["signs out", () => Object.assign(service, { status: 401 })],
   ["disk is full", () => fillDisk()],
   ["disk is silent", () => silenceDisk()],
   ["is slow", () => Object.assign(service, { delayMs: 8000 })],
@@ -158,9 +159,19 @@ test.each<[string, [number, string][], string[], string]>([
     "synced",
   ],
   [
-    "is not sent again once refused",
+    "is tried again after a refusal",
     [
-      [0, "refuses"],
+      [0, "has no such book"],
+      [1, "a"],
+      [30, "works"],
+    ],
+    ["21 a", "36 a"],
+    "synced",
+  ],
+  [
+    "is not sent again without a session",
+    [
+      [0, "signs out"],
       [1, "a"],
       [30, "b"],
       [40, "works"],

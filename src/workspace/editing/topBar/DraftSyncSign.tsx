@@ -18,6 +18,7 @@ export function DraftSyncSign({ isRecovered }: DraftSyncSignProps) {
     <small role="status" className="top-bar__sync" title={sign?.title}>
       {isNowhere && <b>Your last words are saved nowhere yet</b>}
       {isNews && "Recovered your last edits ·"} {sign?.content}
+      {sync.reason && <span className="top-bar__warning">{sync.reason}</span>}
     </small>
   );
 }
