@@ -159,6 +159,16 @@ test.each<[string, [number, string][], string[], string]>([
     "synced",
   ],
   [
+    "waits for its copy on this machine",
+    [
+      [0, "disk is silent"],
+      [1, "a"],
+      [1, "flush"],
+    ],
+    ["4 a"],
+    "synced",
+  ],
+  [
     "is tried again after a refusal",
     [
       [0, "has no such book"],

@@ -48,6 +48,20 @@ test("letters that are reported only after they were stored are no new edit", ()
   expect([openBook.getSnapshot().isDirty, isNewest()]).toEqual([true, false]);
 });
 
+test("letters typed while the text is stored are unsaved, whenever they are reported", () => {
+  const { openBook, write } = openWith("Tide");
+  const typeWhileStoring = () => {
+    const isNewest = openBook.rememberText();
+    write("s");
+    openBook.noteStored(encode("Tide"), isNewest());
+  };
+  typeWhileStoring();
+  openBook.noteEdit();
+  expect(openBook.getSnapshot().isDirty).toBe(true);
+  typeWhileStoring();
+  expect(openBook.getSnapshot().isDirty).toBe(true);
+});
+
 test("a recovered text is unsaved until it is stored", () => {
   const { openBook } = openWith("Tide", true);
   expect(openBook.getSnapshot().isDirty).toBe(true);
