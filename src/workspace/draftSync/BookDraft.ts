@@ -10,6 +10,8 @@ const DEBOUNCE_MS = 20_000;
 const COPY_INTERVAL_MS = 1000;
 /** After the whole text was written for the copy alone: so many times as long as that took. */
 const REST_FROM_WRITING = 10;
+/** Of so many texts the DOCX is at hand. */
+const MOST_WHOLE_TEXTS = 3;
 /** After the first, second, third and every later failure in a row. */
 const RETRY_DELAYS_MS = [15_000, 45_000, 120_000, 300_000] as const;
 const SNAPSHOT_LABEL = "Before recovered edits";
@@ -25,10 +27,10 @@ export interface DraftSyncContext {
    * document that can't be written is a failure.
    */
   serialize: () => Promise<ArrayBuffer | null>;
-  /** What the editor shows at this moment; undefined until it has the whole text. */
-  readText: () => ShownText | undefined;
-  /** The DOCX that says the same, if there is one already. */
-  findDocx: () => ArrayBuffer | null;
+  /** What the editor shows at this moment. Without it, every safety copy is written whole. */
+  readText?: () => ShownText | undefined;
+  /** What the book was opened with. */
+  findOpened?: () => WholeText | undefined;
   /** Whether there are letters that `notifyEdited` has not heard of yet. */
   hasUnreportedEdits?: () => boolean;
   /** The editor shows a safety copy, which the service lacks. */
@@ -36,9 +38,9 @@ export interface DraftSyncContext {
 }
 
 /** A text as DOCX, and as the editor showed it. */
-interface WholeText {
+export interface WholeText {
   docx: ArrayBuffer;
-  shown: ShownText | undefined;
+  shown?: ShownText | undefined;
 }
 
 export interface DraftSyncState {
@@ -75,10 +77,15 @@ export class BookDraft {
   #copied: number;
   /** The document as it was last written, and whether that is on the disk. */
   #text?: { edits: number; docx: Promise<ArrayBuffer | null>; copied: Promise<void> };
-  /** What the safety copy begins with; beside it stands what has changed since. */
-  #whole?: WholeText;
-  /** Not by the clock, which may be set back. */
+  /**
+   * What a safety copy may begin with; beside it stands what has changed since. The newest comes first. An older
+   * one stays where the author could undo so much that it would have to be written anew: meanwhile a crash would
+   * bring back what he has undone.
+   */
+  #wholeTexts: WholeText[] = [];
+  /** These times don't go by the clock, which may be set back. */
   #nextWholeAt = 0;
+  #nextCopyAt = 0;
 
   #uploadsUnderWay = 0;
   #latestUpload?: { edits: number; done: Promise<void> };
@@ -89,8 +96,8 @@ export class BookDraft {
   #uploadTimer?: ReturnType<typeof setTimeout>;
   /** Runs by itself: the editor reports nothing before a pause, which may never come. */
   readonly #copyTimer = setInterval(() => {
-    this.#copyWaitingEdits();
     if (!areCopiesKept()) keepAgain().then(this.#noteCopy);
+    this.#copyWaitingEdits();
   }, COPY_INTERVAL_MS);
 
   constructor(context: DraftSyncContext, onChange: () => void) {
@@ -123,6 +130,7 @@ export class BookDraft {
 
   noteEdit() {
     this.#edits += 1;
+    if (performance.now() >= this.#nextCopyAt) this.#copyWaitingEdits();
     if (this.#uploadsUnderWay === 0) this.#uploadAfterPause();
   }
 
@@ -246,27 +254,27 @@ export class BookDraft {
   /** The whole text is written anew only where its changes can't be told in short. */
   #copyWaitingEdits() {
     this.#noteUnreportedEdits();
-    const shown = this.#context.readText();
-    if (!shown) return;
-    if (this.#edits <= Math.max(this.#stored, this.#copied)) {
-      const docx = this.#context.findDocx();
-      if (docx) this.#whole = { docx, shown };
-    } else if (!this.#keepWithChanges(this.#whole) && performance.now() >= this.#nextWholeAt) {
-      this.#write();
+    if (this.#edits <= Math.max(this.#stored, this.#copied)) return;
+    this.#nextCopyAt = performance.now() + COPY_INTERVAL_MS;
+    if (!this.#keepChanges() && performance.now() >= this.#nextWholeAt) this.#write();
+  }
+
+  /** Null when the changes can't be told. */
+  #keepChanges(): Promise<void> | null {
+    const now = this.#context.readText?.();
+    if (!now) return null;
+    for (const whole of [...this.#wholeTexts, this.#context.findOpened?.()]) {
+      const changes = whole?.shown && describeChanges(whole.shown, now);
+      if (!whole || !changes) continue;
+      this.#putFirst(whole, this.#wholeTexts);
+      return this.#keep(whole, this.#edits, changes);
     }
+    return null;
   }
 
-  /** Null when the changes since can't be told. */
-  #keepWithChanges(whole: WholeText | undefined): Promise<void> | null {
-    const now = this.#context.readText();
-    const changes = whole?.shown && now ? describeChanges(whole.shown, now) : null;
-    return whole && changes !== null ? this.#keep(whole, this.#edits, changes) : null;
-  }
-
-  async #keep(whole: WholeText, edits: number, changes?: string): Promise<void> {
-    this.#whole = whole;
+  async #keep({ docx }: WholeText, edits: number, changes?: string): Promise<void> {
     this.#copied = edits;
-    this.#noteCopy(await keepSafetyCopy(this.bookId, { docx: whole.docx, changes }));
+    this.#noteCopy(await keepSafetyCopy(this.bookId, { docx, changes }));
   }
 
   /** Writes the document as it is now. What was written since the last edit serves again. */
@@ -280,7 +288,7 @@ export class BookDraft {
   }
 
   async #copy(written: Promise<ArrayBuffer | null>, edits: number): Promise<void> {
-    const shown = this.#context.readText();
+    const shown = this.#context.readText?.();
     const begunAt = performance.now();
     this.#nextWholeAt = Number.POSITIVE_INFINITY;
     const docx = await written.catch((error: unknown) => {
@@ -296,9 +304,15 @@ export class BookDraft {
       return;
     }
     const whole = { docx, shown };
+    this.#putFirst(whole, this.#wholeTexts.filter(isNeededBeside(whole)));
     this.#noteUnreportedEdits();
-    if (this.isComplete) this.#whole = whole;
-    else await (this.#keepWithChanges(whole) ?? (edits > this.#copied && this.#keep(whole, edits)));
+    if (this.isComplete) return;
+    await (this.#keepChanges() ?? (edits > this.#copied && this.#keep(whole, edits)));
+  }
+
+  #putFirst(whole: WholeText, others: readonly WholeText[]) {
+    const rest = others.filter((one) => one !== whole);
+    this.#wholeTexts = [whole, ...rest].slice(0, MOST_WHOLE_TEXTS);
   }
 
   #noteCopy = (isKept: boolean) => {
@@ -355,3 +369,11 @@ export class BookDraft {
     this.#onChange();
   }
 }
+
+/** An older text is needed where it can't be told in short by its changes to the new one. */
+const isNeededBeside =
+  ({ shown }: WholeText) =>
+  ({ shown: older }: WholeText) =>
+    shown !== undefined &&
+    older?.editsBesideText === shown.editsBesideText &&
+    describeChanges(shown, older) === null;

@@ -18,6 +18,8 @@ import { holdClosingWindow } from "./holdClosingWindow";
 import { findSafetyCopies, forgetSafetyCopy } from "./safetyCopies";
 import { applyChanges } from "./textChanges";
 
+const WHOLE_TEXT = "One.\nTwo.";
+
 /** The service, as far as a draft needs it. It can be slow, and answer with failures. */
 const service = { draft: "", versions: [] as string[], status: 200, delayMs: 0 };
 /** The drafts that reached the service, each with its second since the book was opened. */
@@ -212,6 +214,17 @@ test("an author who never pauses has a copy that lacks 2 seconds at most, of whi
   expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
 });
 
+test("where only the DOCX is to be had, copies are whole, also while the author never pauses", async () => {
+  initDraftSync({ bookId: "b", token: "token", serialize: async () => encode(text) });
+  for (let second = 0; second < 30; second += 1) {
+    text += "x";
+    notifyEdited();
+    await pass(1);
+  }
+  expect(uploads).toEqual([]);
+  expect(await readCopy()).toMatch(/x{28}/);
+});
+
 test.each([
   ["clears the browser's data", clearData],
   ["sets the clock back", () => vi.setSystemTime(Date.now() - 3_600_000)],
@@ -224,6 +237,23 @@ test.each([
   }
   await pass(1);
   expect(await readCopy()).toMatch(/x{16}/);
+});
+
+test.each([
+  ["was opened", WHOLE_TEXT, [""]],
+  ["was written here", "", [WHOLE_TEXT, ""]],
+])("a text that %s is safe at once when the author undoes that he has cut it", async (...given) => {
+  const [, opened, edits] = given;
+  open(opened);
+  for (const edited of edits) {
+    show(edited);
+    await pass(30);
+    expect(service.draft).toBe(edited);
+  }
+  writingMs = 9000;
+  show(WHOLE_TEXT);
+  await pass(0.5);
+  expect(await readCopy()).toBe(WHOLE_TEXT);
 });
 
 test("what is typed during an upload follows when the book is left, and opening it again waits for that", async () => {
@@ -408,24 +438,28 @@ function open(content: string, isRecovered = false, bookId = "b") {
     bookId,
     token: "token",
     serialize: async () => {
-      const { buffer } = new TextEncoder().encode(text);
+      const docx = encode(text);
       if (writingMs) await new Promise((resolve) => setTimeout(resolve, writingMs));
-      return buffer;
+      return docx;
     },
     isRecovered,
-    readText: () => ({ doc: showText(text), editsBesideText: 0 }),
-    findDocx: () => (text === content ? new TextEncoder().encode(text).buffer : null),
+    readText: () => shownAs(text),
+    findOpened: () => ({ docx: encode(content), shown: shownAs(content) }),
     hasUnreportedEdits: () => text !== reported,
   });
   reported = content;
 }
 
+const encode = (content: string) => new TextEncoder().encode(content).buffer;
+
 /** The text that the editor has reported. */
 let reported = "";
 
-function type(letters: string) {
-  text += letters;
-  reported = text;
+const type = (letters: string) => show(text + letters);
+
+function show(content: string) {
+  text = content;
+  reported = content;
   notifyEdited();
 }
 
@@ -465,6 +499,12 @@ async function readCopy(): Promise<string | null> {
   const { children } = copy.changes ? applyChanges(written, copy.changes) : written;
   return children.map((block) => block.textContent).join("\n");
 }
+
+const shownAs = (content: string) => ({
+  doc: showText(content),
+  editsBesideText: 0,
+  isBeginning: false,
+});
 
 /** Like the editor it keeps the blocks that stay the same. */
 function showText(content: string): Node {

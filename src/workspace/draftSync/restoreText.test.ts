@@ -1,3 +1,4 @@
+import { Fragment } from "prosemirror-model";
 import { EditorState, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import { repackDocx } from "../../docx/save/repackDocx";
@@ -53,9 +54,25 @@ test.each<[string, ...Edit[]]>([
     });
     states.push(tr.doc);
   }
-  const [before, now] = states.slice(-2).map((doc) => ({ doc, editsBesideText: 0 }));
+  const [before, now] = states
+    .slice(-2)
+    .map((doc) => ({ doc, editsBesideText: 0, isBeginning: false }));
   const docx = await repackDocx(fromProseDoc(before!.doc, document));
   const changes = describeChanges(before!, now!)!;
   const restored = await unzipDocx(await restoreText({ docx, changes }));
   expect(restored.documentXml).toBe((await save(fromProseDoc(now!.doc, document))).documentXml);
+});
+
+test("a copy that was made before the rest of a text had come brings that back, too", async () => {
+  const document = await read(body);
+  const doc = toProseDoc(document);
+  const edited = EditorState.create({ doc }).tr.insertText("x", 2).doc;
+  const [before, now] = [doc, edited].map((text) => {
+    const beginning = text.copy(Fragment.from(text.children.slice(0, 2)));
+    return { doc: beginning, editsBesideText: 0, isBeginning: true };
+  });
+  const docx = await repackDocx(document);
+  const changes = describeChanges(before!, now!)!;
+  const restored = await unzipDocx(await restoreText({ docx, changes }));
+  expect(restored.documentXml).toBe((await save(fromProseDoc(edited, document))).documentXml);
 });

@@ -3,14 +3,17 @@ import { remember } from "../../model/remember";
 
 /**
  * What an author has made of a text, told by the text itself and short enough to be written down every
- * second. It is JSON: a list in which `[from, to]` stands for blocks of that text and anything else for a
- * block of its own, whose `_origins` are the places where the nodes stood that it was made of.
+ * second. It is JSON: a list in which `[from, to]` stands for blocks of that text, `[from]` for all from there on,
+ * and anything else for a block of its own, whose `_origins` are the places where the nodes stood that it was made
+ * of.
  */
 
 export interface ShownText {
   doc: Node;
   /** How often something else was changed, such as a header: these changes don't tell of it. */
   editsBesideText: number;
+  /** The rest of a long text is still to come. */
+  isBeginning: boolean;
 }
 
 /** A top-level block, and a node in it, counted among those that have origins. */
@@ -26,9 +29,9 @@ const LONGEST_CHANGES = 400_000;
 /** Runs every second while the author writes. Null where the answer would be too long, or there is none. */
 export function describeChanges(
   old: ShownText,
-  { doc, editsBesideText }: ShownText,
+  { doc, editsBesideText, isBeginning }: ShownText,
 ): string | null {
-  if (old.editsBesideText !== editsBesideText) return null;
+  if (old.editsBesideText !== editsBesideText || old.isBeginning !== isBeginning) return null;
   const before = old.doc.children;
   const stretches: Stretch[] = [];
   const parts: (Stretch | Node)[] = [];
@@ -59,6 +62,7 @@ export function describeChanges(
     if (length > LONGEST_CHANGES) return null;
     written.push(text);
   }
+  if (isBeginning) written.push(`[${before.length}]`);
   return `[${written.join()}]`;
 }
 

@@ -1,18 +1,25 @@
+import { EditorState } from "prosemirror-state";
 import { expect, test } from "vitest";
+import { p, r, read } from "../../docx/save/savingFixture";
+import { convertRest, toProseDoc } from "../../editor/state/convert/toProseDoc";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
+import type { Document } from "../../model/document";
 import { OpenBook } from "./OpenBook";
 
 const encode = (text: string) => new TextEncoder().encode(text).buffer;
 
-/** An open book with an editor that writes its text as it is. */
-function openWith(text: string, isRecovered = false) {
-  const openBook = new OpenBook({
+const open = (text: string, isRecovered = false) =>
+  new OpenBook({
     book: { id: "tides" },
     docxBuffer: encode(text),
     isRecovered,
     onBookUpdated: () => {},
     onReopen: () => {},
   });
+
+/** An open book with an editor that writes its text as it is. */
+function openWith(text: string, isRecovered = false) {
+  const openBook = open(text, isRecovered);
   const editor = {
     text: { content: text },
     canSave: true,
@@ -67,4 +74,19 @@ test("a recovered text is unsaved until it is stored", () => {
   expect(openBook.getSnapshot().isDirty).toBe(true);
   openBook.noteStored(encode("Tide"), true);
   expect(openBook.getSnapshot().isDirty).toBe(false);
+});
+
+test("what a book was opened with stays known, also when the rest comes after the first edits", async () => {
+  const document = await read(["One.", "Two.", "Three."].map((text) => p(r(text))).join(""));
+  const part = (from: number, to: number): Document => {
+    const content = document.package.document.content.slice(from, to);
+    return { ...document, package: { ...document.package, document: { content } } };
+  };
+  let state = EditorState.create({ doc: toProseDoc(part(0, 2)) });
+  const openBook = open("");
+  openBook.readText = () => state.doc;
+  openBook.noteSelection();
+  state = state.apply(state.tr.delete(1, 4));
+  state = state.apply((await convertRest(part(2, 3)))(state));
+  expect(openBook.findOpened()?.shown?.doc.textContent).toBe("One.Two.Three.");
 });

@@ -1,10 +1,13 @@
+import { Fragment, type Node } from "prosemirror-model";
 import type { RefObject } from "react";
 import { versionOf } from "../../editor/schema/base/arrivingText";
+import { nodesAsRead } from "../../editor/state/convert/blockOrigins";
 import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import { Listeners } from "../../model/Listeners";
 import { PluginSwitches } from "../../plugins/analysis/PluginSwitches";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { WholeText } from "../draftSync/BookDraft";
 import type { ShownText } from "../draftSync/textChanges";
 
 interface OpenBookState {
@@ -54,6 +57,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
   readonly #options: OpenBookOptions;
   readonly #editListeners = new Listeners();
   readonly #selectionListeners = new Listeners();
+  #firstText?: Node;
   /** The text as the editor last reported it, and as it was last stored. */
   #reportedText: unknown;
   #storedText: unknown;
@@ -90,6 +94,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
   /** Runs for every step of the caret. */
   noteSelection = () => {
     // What a book opens with is no edit.
+    this.#firstText ??= this.readText();
     this.#reportedText ??= this.#readVersion();
     this.#selectionListeners.tell();
   };
@@ -125,16 +130,24 @@ export class OpenBook extends Subscribable<OpenBookState> {
     return () => this.#readVersion() === text && this.#editsBesideText === edits;
   };
 
-  /** What a safety copy has to hold. Undefined while the rest of a long text is still to come. */
+  /** What a safety copy has to hold. */
   readShown = (): ShownText | undefined => {
     const doc = this.readText();
-    const isWhole = !this.docxEditorRef.current?.getDocument()?.isBeginning;
-    return doc && isWhole ? { doc, editsBesideText: this.#editsBesideText } : undefined;
+    return doc && { doc, isBeginning: this.#isBeginning, editsBesideText: this.#editsBesideText };
   };
 
-  /** The text as it is now, if it was read from a DOCX or has been stored as one; else null. */
-  findDocx = (): ArrayBuffer | null =>
-    this.snapshot.isDirty || this.hasUnreportedEdits() ? null : this.snapshot.latestDocx;
+  /** What the editor was given, with the text that it showed before the first edit. */
+  findOpened = (): WholeText | undefined => {
+    const nodes = this.#firstText && nodesAsRead(this.#firstText);
+    const doc = nodes && this.#firstText?.copy(Fragment.from(nodes));
+    if (!doc) return undefined;
+    const shown = { doc, isBeginning: this.#isBeginning, editsBesideText: 0 };
+    return { docx: this.snapshot.docxEditBuffer, shown };
+  };
+
+  get #isBeginning(): boolean {
+    return this.docxEditorRef.current?.getDocument()?.isBeginning === true;
+  }
 
   /** The text with every letter that was typed. */
   readText = () => this.docxEditorRef.current?.getEditorRef()?.getState()?.doc;

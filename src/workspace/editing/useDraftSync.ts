@@ -27,7 +27,7 @@ export function bindDraftSync(
     isRecovered: openBook.isRecovered,
     hasUnreportedEdits: openBook.hasUnreportedEdits,
     readText: openBook.readShown,
-    findDocx: openBook.findDocx,
+    findOpened: openBook.findOpened,
     serialize: () => openBook.writeDocx(),
   });
   // A new version may have got another id: what was written since is not in it.

@@ -42,7 +42,7 @@ export type ConvertedBlock = Pick<BlockOrigin, "block" | "nodes" | "inherited">;
  * edited already goes into the same list: that of `beginning`.
  */
 export function rememberBlocks(converted: readonly ConvertedBlock[], beginning?: Node): Node[] {
-  const siblings = beginning?.children.map(originOf).find(Boolean)?.siblings ?? [];
+  const siblings = (beginning && siblingsIn(beginning)) ?? [];
   for (const { block, nodes, inherited } of converted) {
     const origin: BlockOrigin = { block, nodes, inherited, siblings, foundBy: undefined };
     siblings.push(origin);
@@ -57,6 +57,16 @@ export const originOf = (node: Node): BlockOrigin | undefined => recall(blockOri
 /** The blocks of a paragraph to which the author has joined others. */
 export const originsOf = (node: Node): readonly BlockOrigin[] =>
   node.attrs._origins?.flatMap((key: object) => blockOrigins.get(key) ?? []) ?? [];
+
+/**
+ * The nodes of a text as it was read, also those that have followed its beginning since. Undefined for an empty
+ * one.
+ */
+export const nodesAsRead = (text: Node): readonly Node[] | undefined =>
+  siblingsIn(text)?.flatMap(({ nodes }) => nodes);
+
+const siblingsIn = ({ children }: Node): BlockOrigin[] | undefined =>
+  children.map(originOf).find(Boolean)?.siblings;
 
 /** The blocks of documents in which nothing was changed yet: maybe none, while a document has a node. */
 export const untouchedDocs = new WeakMap<Node, readonly BlockContent[]>();
