@@ -4,16 +4,18 @@ import { rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
-import { Author, MOST_LOST_MS } from "./crashes/Author";
+import { Author, MISHAPS, MOST_LOST_MS } from "./crashes/Author";
 import { BrowserProgram, WindowProgram } from "./crashes/Program";
 import { installChromium } from "./prepare.mjs";
 import { Chance } from "./writing/Chance";
 
 /**
  * Kills page, window, shell or service at random moments while authors type, and looks for every word
- * after each restart: npm run crashes -- --kills N --authors N --letters N --seed N
+ * after each restart. Before some, the browser's data are cleared, the clock is set back, or the book's
+ * folder is away for a while: npm run crashes -- --kills N --authors N --letters N --seed N
  */
 const [SHORTEST_TYPING_MS, LONGEST_TYPING_MS] = [2000, 12_000];
+const MISHAPS_PER_KILL = 0.3;
 
 const { kills, authors, letters, seed } = readArguments(process.argv.slice(2));
 await installChromium();
@@ -36,20 +38,22 @@ async function live(index: number): Promise<void> {
     await author.begin(letters);
     await author.openBook(0);
     while (killsLeft-- > 0) {
+      const mishap = chance.share() < MISHAPS_PER_KILL ? chance.pick(MISHAPS) : undefined;
+      part = mishap ?? "nothing";
+      if (mishap) await author.suffer(mishap);
       const writing = author.write().catch((error: unknown) => error);
       await wait(SHORTEST_TYPING_MS + chance.count(LONGEST_TYPING_MS - SHORTEST_TYPING_MS));
-      part = chance.pick(program.parts);
-      const killedAt = await program.kill(part);
+      const killed = chance.pick(program.parts);
+      part = [mishap, `${killed} killed`].filter(Boolean).join(", ");
+      const killedAt = await program.kill(killed);
       await writing;
       const lost = await author.openBook(killedAt);
       losses.push(lost);
-      console.log(
-        `Author ${index}, ${part} killed: ${author.length} letters, ${seconds(lost)} lost`,
-      );
+      console.log(`Author ${index}, ${part}: ${author.length} letters, ${seconds(lost)} lost`);
       if (lost > MOST_LOST_MS) throw new Error(`More than ${seconds(MOST_LOST_MS)} are lost.`);
     }
   } catch (error) {
-    console.log(`Author ${index}, ${part} killed:`, error);
+    console.log(`Author ${index}, ${part}:`, error);
     console.log(`All is kept in ${home}`);
     process.exitCode = 1;
     return;

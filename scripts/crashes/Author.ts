@@ -1,3 +1,4 @@
+import { rename } from "node:fs/promises";
 import { readBook } from "../../e2e/readBook";
 import type { Chance } from "../writing/Chance";
 import type { Program, Seat } from "./Program";
@@ -8,6 +9,9 @@ const TITLE = "The story";
 /** Faster than the page can paint. */
 const LETTERS_AT_ONCE = 8;
 export const MOST_LOST_MS = 2000;
+/** What no crash is, and must not cost more either. */
+export const MISHAPS = ["data cleared", "clock set back", "folder away"] as const;
+export type Mishap = (typeof MISHAPS)[number];
 
 /** Types one endless story, and knows when each letter was typed and how much of it was saved. */
 export class Author {
@@ -65,27 +69,54 @@ export class Author {
 
   /** Until the page is killed. Now and then a version is saved, or a pause lets the text be uploaded. */
   async write(): Promise<void> {
-    const { page, keyboard } = this.seat!;
+    const { page } = this.seat!;
     for (;;) {
-      const letters = story(this.length + LETTERS_AT_ONCE).slice(this.length);
-      await Promise.all(
-        Array.from(letters, (letter) => keyboard.press(letter === "\n" ? "Enter" : letter)),
-      );
-      const now = Date.now();
-      for (const _ of letters) this.typedAt[this.length++] = now;
+      await this.type();
       const chance = this.chance.share();
       if (chance < 0.005) await page.waitForTimeout(this.chance.count(5000));
       else if (chance < 0.01) await this.saveVersion();
     }
   }
 
-  private async saveVersion(): Promise<void> {
+  /** Happens behind the back of a page that has unsent words. */
+  async suffer(mishap: Mishap): Promise<void> {
+    await this.type();
+    const { page } = this.seat!;
+    await page.waitForTimeout(this.chance.count(3000));
+    if (mishap === "data cleared") await clearData(page);
+    else if (mishap === "clock set back") await page.evaluate(setClockBack);
+    else await this.missFolder();
+  }
+
+  private async type(): Promise<void> {
+    const { keyboard } = this.seat!;
+    const letters = story(this.length + LETTERS_AT_ONCE).slice(this.length);
+    await Promise.all(
+      Array.from(letters, (letter) => keyboard.press(letter === "\n" ? "Enter" : letter)),
+    );
+    const now = Date.now();
+    for (const _ of letters) this.typedAt[this.length++] = now;
+  }
+
+  private async saveVersion(answer = "Saved as"): Promise<void> {
     const { page } = this.seat!;
     await page.getByRole("button", { name: "Save", exact: true }).click();
     await page.getByRole("button", { name: "Save version" }).click();
-    await page.getByText("Saved as").waitFor();
-    this.saved = this.length;
+    await page.getByText(answer).first().waitFor();
+    if (answer === "Saved as") this.saved = this.length;
     await page.getByRole("button", { name: "Close" }).click();
+  }
+
+  /** The service refuses the text, and has to get it when the folder is back. */
+  private async missFolder(): Promise<void> {
+    const folder = await this.program.findFolder(this.bookId);
+    await rename(folder, `${folder} away`);
+    try {
+      await this.saveVersion("There is no such book on your shelf.");
+    } finally {
+      await rename(`${folder} away`, folder);
+    }
+    await this.seat!.page.getByText("Draft synced").waitFor();
   }
 
   private async checkVersions(seat: Seat): Promise<void> {
@@ -98,4 +129,16 @@ export class Author {
   private async findService({ page }: Seat): Promise<Service> {
     return Service.signIn(await page.evaluate(() => window.QUILLDESK_SERVICE_URL ?? ""));
   }
+}
+
+async function clearData(page: Seat["page"]): Promise<void> {
+  const window = "page" in page ? page.page() : page;
+  const session = await window.context().newCDPSession(window);
+  const { origin } = new URL(page.url());
+  await session.send("Storage.clearDataForOrigin", { origin, storageTypes: "all" });
+}
+
+function setClockBack(): void {
+  const { now } = Date;
+  Date.now = () => now() - 3_600_000;
 }

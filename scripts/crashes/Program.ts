@@ -1,5 +1,6 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
+import { readdir } from "node:fs/promises";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { setTimeout as wait } from "node:timers/promises";
@@ -13,22 +14,29 @@ export interface Seat {
   keyboard: Keyboard;
 }
 
-export interface Program {
+export abstract class Program {
+  constructor(protected readonly home: string) {}
+
   /** What can be killed. */
-  readonly parts: readonly string[];
+  abstract readonly parts: readonly string[];
   /** Starts what does not run. */
-  sitDown(): Promise<Seat>;
+  abstract sitDown(): Promise<Seat>;
   /** Answers when the page has gone. */
-  kill(part: string): Promise<number>;
-  end(): Promise<void>;
+  abstract kill(part: string): Promise<number>;
+  abstract end(): Promise<void>;
+
+  /** Where the service keeps a book. */
+  async findFolder(bookId: string): Promise<string> {
+    const authors = join(this.home, "Quillet/service/authors");
+    const [author = ""] = await readdir(authors);
+    return join(authors, author, "books", bookId);
+  }
 }
 
 /** In its own window: shell, service and page end together, or the page alone. */
-export class WindowProgram implements Program {
+export class WindowProgram extends Program {
   readonly parts = ["page", "window", "shell"];
   private application?: Application;
-
-  constructor(private readonly home: string) {}
 
   async sitDown(): Promise<Seat> {
     this.application ??= await Application.start(this.home);
@@ -46,18 +54,18 @@ export class WindowProgram implements Program {
     return killedAt;
   }
 
-  end = async () => this.application?.kill();
+  async end(): Promise<void> {
+    await this.application?.kill();
+  }
 }
 
 /** In a plain browser: the service ends while the author types on, and comes back. */
-export class BrowserProgram implements Program {
+export class BrowserProgram extends Program {
   readonly parts = ["service"];
   private service?: ChildProcess;
   private browser?: BrowserContext;
   private page?: Page;
   private address = "";
-
-  constructor(private readonly home: string) {}
 
   async sitDown(): Promise<Seat> {
     if (!this.service) await this.startService();
