@@ -127,6 +127,18 @@ test("the view follows the caret to a short last page, and sideways", async () =
   expect(caret()?.top).toBeGreaterThan(view.top);
 });
 
+test("whoever formats all of the text stays where he is", async () => {
+  const { element, editor } = await openBook(
+    Array.from({ length: 200 }, (_, index) => `No ${index}`),
+  );
+  await userEvent.keyboard("{Control>}ab{/Control}");
+  await expect.poll(() => element.querySelector(".layout-run")).toHaveStyle("font-weight: 700");
+  await expect.poll(() => editor.getLayout()).not.toBeNull();
+  expect(element.querySelector(".paged-editor")?.scrollTop).toBe(0);
+  await userEvent.keyboard("{ArrowRight}!");
+  await expect.poll(() => element.querySelector(".paged-editor")?.scrollTop).toBeGreaterThan(0);
+});
+
 test("the caret stays behind an accent that comes while letters are typed", async () => {
   const { editor } = await openBook(["a"]);
   editor.setSelection(2);

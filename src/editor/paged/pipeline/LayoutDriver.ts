@@ -149,7 +149,7 @@ export class LayoutDriver {
     followCaret(paged, newState.selection.head);
     if (isArrival(transaction)) return; // with it comes a new document
     if (transaction.docChanged) {
-      if (transaction.scrolledIntoView) this.isRevealing = true;
+      if (transaction.scrolledIntoView && !isOnlyLook(transaction)) this.isRevealing = true;
       paged.syncCoordinator.incrementStateSeq();
       const from = paged.previousCaretPos;
       const to = newState.selection.from;
@@ -202,6 +202,10 @@ export class LayoutDriver {
     this.relayout();
   };
 }
+
+/** Who gives the words another look goes on reading where he is. */
+const isOnlyLook = ({ before, doc, selectionSet }: Transaction) =>
+  !selectionSet && before.content.size === doc.content.size;
 
 const readInputs = (props: PagedEditorProps): readonly unknown[] => [
   props.document,
