@@ -87,7 +87,7 @@ function applyLineStyles(
   { availableWidth, isLastLine, paragraphEndsWithLineBreak }: LineRenderOptions,
 ): void {
   style.whiteSpace = "pre";
-  style.overflow = runs.some((run) => run.kind === "text" && run.highlight) ? "hidden" : "visible";
+  style.overflow = runs.some((run) => run.kind === "text" && run.highlight) ? "clip" : "visible";
   // A picture between the lines keeps its distances inside its own line.
   if (runs.some((run) => run.kind === "image" && isBlockImageRun(run))) style.display = "flow-root";
   const fontSize = getRaisedFontSize(runs);

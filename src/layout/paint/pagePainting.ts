@@ -121,7 +121,8 @@ export function applyPageStyles(
     width: `${width}px`,
     height: `${height}px`,
     backgroundColor: pageBackground,
-    overflow: "hidden",
+    // Not "hidden": the browser would scroll it to a letter beyond its edge.
+    overflow: "clip",
     // The font and size in which text that names none is measured.
     fontFamily: resolveFontFamily(DEFAULT_FONT_FAMILY).cssFallback,
     fontSize: `${ptToPx(DEFAULT_FONT_SIZE)}px`,

@@ -42,7 +42,7 @@ export function renderTableFragment(
     position: "absolute",
     width: `${width}px`,
     height: `${height}px`,
-    overflow: "hidden",
+    overflow: "clip",
   });
   applyFragmentAttributes(element, fragment);
 
@@ -213,7 +213,7 @@ function renderTableCell(
     top: "0",
     width: `${measure.width}px`,
     height: `${height}px`,
-    overflow: "hidden",
+    overflow: "clip",
     boxSizing: "border-box",
     padding: `${top}px ${right}px ${bottom}px ${left}px`,
   });
