@@ -16,6 +16,7 @@ const BOOK = Array.from({ length: 30 }, (_, index) => {
   const text = index % 5 === 0 ? `Chapter ${index / 5 + 1}` : `Text of page ${index + 1}`;
   return paragraph(text).replace("<w:r>", `${NEW_PAGE}<w:r>`);
 });
+BOOK.splice(8, 0, paragraph("and so on"), paragraph("Chapter Halfway"));
 
 async function openBook(pages: readonly string[]) {
   const { element, root } = await openRoot();
@@ -58,6 +59,15 @@ test("pages and chapters are shown, and lead to their place", async () => {
   await expect
     .poll(() => chapter.element().querySelector(".layout-page")?.textContent)
     .toContain("Chapter 6");
+
+  await page.getByTitle("Chapter Halfway (Pages 8-10)").click();
+  const view = element.querySelector(".docx-editor__scroller")!;
+  const heading = [...view.querySelectorAll(".layout-line")].find(
+    ({ textContent }) => textContent === "Chapter Halfway",
+  );
+  const distance = heading!.getBoundingClientRect().top - view.getBoundingClientRect().top;
+  expect(distance).toBeCloseTo(24, -1);
+  await chapter.click();
 
   // The keyboard has stayed in the text, and the caret has come along.
   await userEvent.keyboard("{End}, in which it rains");
