@@ -1,3 +1,3 @@
-/** What the author is told about a failure: its own message, if it has one. */
+/** What the author is told about a failure: its own sentence, if it has one. */
 export const failureText = (failure: unknown, fallback: string) =>
-  (failure instanceof Error && failure.message) || fallback;
+  (failure instanceof Error && failure.message.replace(/^API Error: /, "")) || fallback;

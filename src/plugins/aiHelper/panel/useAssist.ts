@@ -1,5 +1,6 @@
 import type { EditorView } from "prosemirror-view";
 import { useEffect, useRef, useState } from "react";
+import { failureText } from "../../../screens/failureText";
 import type { AiActionId, AiAssistMode, AiAssistResult } from "../../../services/records/aiAssist";
 import { useAnalysisData } from "../../analysis/AnalysisData";
 import { closeAiHelper } from "../aiHelperState";
@@ -89,11 +90,7 @@ export function useAssist({ view, panelTarget, autoRun, choices }: AssistProps) 
         update({ phase: "error", errorText: "The AI returned an unusable response. Try again." });
     } catch (error) {
       if (isStale(asked.id) || isAbort(error)) return;
-      const errorText =
-        error instanceof Error
-          ? error.message.replace(/^API Error: /, "")
-          : "The request failed. Try again.";
-      update({ phase: "error", errorText });
+      update({ phase: "error", errorText: failureText(error, "The request failed. Try again.") });
     }
   };
 

@@ -97,7 +97,7 @@ test("where restoring fails, the author writes on and the service goes on gettin
   service.canRestore = false;
   await button("Save").click();
   await button("Restore").click();
-  await expect.element(page.getByRole("alert")).toHaveTextContent("API Error");
+  await expect.element(page.getByRole("alert")).toHaveTextContent("Request failed");
   await userEvent.keyboard("{Escape}");
   await userEvent.keyboard("own ");
   await seeText("My own Late text");
