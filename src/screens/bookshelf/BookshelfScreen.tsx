@@ -36,6 +36,7 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
   const isKnown = shelf.answers > 0;
   const refresh = () => {
     opening.clearError();
+    newBook.clearFailure();
     shelf.load();
   };
 
@@ -53,15 +54,20 @@ export function BookshelfScreen(props: BookshelfScreenProps) {
         onLogout={onLogout}
       />
       <main>
-        <OpeningNotices {...props} />
-        {shelf.error && (
-          <ShelfNotice actionLabel="Try again" onAction={refresh}>
-            {shelf.error}
-          </ShelfNotice>
-        )}
-        {opening.error && opening.error !== shelf.error && (
-          <ShelfNotice>{opening.error}</ShelfNotice>
-        )}
+        <div className="bookshelf__notices">
+          <OpeningNotices {...props} />
+          {shelf.error && (
+            <ShelfNotice actionLabel="Try again" onAction={refresh}>
+              {shelf.error}
+            </ShelfNotice>
+          )}
+          {newBook.failure && (
+            <ShelfNotice actionLabel="Try again" onAction={newBook.failure.tryAgain}>
+              {newBook.failure.message}
+            </ShelfNotice>
+          )}
+          {opening.error && <ShelfNotice>{opening.error}</ShelfNotice>}
+        </div>
         {(isCreating || (!isKnown && shelf.isLoading)) && (
           <RuledPaper isLoading>Loading your bookshelf…</RuledPaper>
         )}

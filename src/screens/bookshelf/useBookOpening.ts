@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { BookRecord } from "../../services/records/bookRecord";
-import { failureText } from "../failureText";
+import { namedFailureText } from "../failureText";
 import { fetchBook } from "./fetchBook";
 
 export type OnBookSelected = (book: BookRecord, bytes: ArrayBuffer) => void;
@@ -26,14 +26,14 @@ export function useBookOpening(token: string, userEmail: string, onBookSelected:
   }, []);
 
   const open = useCallback(
-    async ({ id }: BookRecord) => {
+    async ({ id, title = "" }: BookRecord) => {
       const isStillWished = beginOpening(id);
       try {
         const { book, bytes } = await fetchBook(id, token, userEmail);
         if (isStillWished()) onBookSelected(book, bytes);
       } catch (failure) {
         if (!isStillWished()) return;
-        setError(failureText(failure, "Failed to open manuscript."));
+        setError(namedFailureText(title, failure, "Failed to open manuscript."));
         setOpeningId(null);
       }
     },

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { getManuscriptFile } from "../../services/endpoints/manuscripts";
-import { failureText } from "../failureText";
+import { failureText, namedFailureText } from "../failureText";
 import { makePickedFile, TXT_MIME } from "../newBook/manuscriptFile";
 import { createNewBook, type NewBook } from "./createNewBook";
 import type { OnBookSelected, useBookOpening } from "./useBookOpening";
@@ -14,6 +14,12 @@ interface NewBookOptions {
   onBookSelected: OnBookSelected;
 }
 
+interface Failure {
+  message: string;
+  /** Not for a book that is on the shelf already. */
+  tryAgain?: () => void;
+}
+
 type Dialog = { type: "create" } | { type: "upload"; file: File };
 
 /** The ways to a new book: its dialogs, the upload, and the editor that opens with it. */
@@ -21,40 +27,47 @@ export function useNewBook(options: NewBookOptions) {
   const { token, userEmail, shelf, beginOpening, onBookSelected } = options;
   const [dialog, setDialog] = useState<Dialog | null>(null);
   const [isCreating, setIsCreating] = useState(false);
+  const [failure, setFailure] = useState<Failure | null>(null);
 
   const pickFile = async () => {
-    shelf.setError(null);
+    setFailure(null);
     const { openFile } = window.DesktopBridge ?? {};
     if (!openFile) return setDialog({ type: "create" });
     try {
       const picked = await openFile();
       if (picked) setDialog({ type: "upload", file: makePickedFile(picked.buffer, picked.name) });
-    } catch (failure) {
-      shelf.setError(failureText(failure, "Failed to open file picker."));
+    } catch (error) {
+      const message = failureText(error, "Failed to open file picker.");
+      setFailure({ message, tryAgain: pickFile });
     }
   };
 
   const create = async (newBook: NewBook) => {
     setDialog(null);
+    setFailure(null);
     setIsCreating(true); // until its editor takes the place of the shelf
-    shelf.setError(null);
     const isStillWished = beginOpening(null);
+    let tryAgain: Failure["tryAgain"] = () => create(newBook);
     try {
       const { book, sent } = await createNewBook(newBook, token, userEmail);
+      tryAgain = undefined;
       await shelf.load();
       // Of a plain text the service has made a DOCX.
       const isText = sent.type === TXT_MIME;
       const file = isText ? await getManuscriptFile(book.id, token, userEmail) : sent;
       const bytes = await file.arrayBuffer();
       if (isStillWished()) onBookSelected({ ...book, file, isHydrated: true }, bytes);
-    } catch (failure) {
-      shelf.setError(failureText(failure, "Failed to create book."));
+    } catch (error) {
+      const message = namedFailureText(newBook.title, error, "Failed to create book.");
+      setFailure({ message, tryAgain });
       setIsCreating(false);
     }
   };
   return {
     dialog,
     isCreating,
+    failure,
+    clearFailure: () => setFailure(null),
     pickFile,
     create,
     openDialog: () => setDialog({ type: "create" }),

@@ -20,7 +20,7 @@ export function useShelf(token: string, userEmail: string) {
   /** How often the service has told them. */
   const [answers, setAnswers] = useState(0);
   const [isLoading, setIsLoading] = useState(true);
-  /** Stands above the books that are known; also what went wrong with a new one. */
+  /** Stands above the books that are known. */
   const [error, setError] = useState<string | null>(null);
   const latestRun = useRef(0);
 
@@ -60,7 +60,7 @@ export function useShelf(token: string, userEmail: string) {
       latestRun.current += 1;
     };
   }, [load]);
-  return { ...shelf, answers, isLoading, error, setError, load };
+  return { ...shelf, answers, isLoading, error, load };
 }
 
 /** Never fails as a whole. */
