@@ -23,7 +23,8 @@ beforeEach(async () => {
     getToken: async () => null,
     setToken: async () => {},
     clearToken: async () => {},
-    readFilePath: async () => ({ name: "my_second--book.docx", buffer }),
+    readFilePath: async (path) =>
+      path.includes("damaged") ? null : { name: "my_second--book.docx", buffer },
     onOpenWithFile: (listener) => {
       openPath = listener;
       return () => {};
@@ -58,6 +59,11 @@ test("what is written right before a book is left is there when it is opened aga
   await page.getByRole("button", { name: "Bookshelf" }).click();
   await page.getByRole("rowheader", { name: "Tides" }).click();
   await shownText().toContain("First words");
+
+  // One that can't be read leaves it open, and is named there.
+  openPath("/somewhere/damaged.docx");
+  await expect.element(page.getByRole("alert")).toHaveTextContent("“damaged.docx”: Could not read");
+  await page.getByRole("button", { name: "Dismiss" }).click();
 
   // A file that the system hands over takes the place of the book.
   await write("and more. ");

@@ -9,7 +9,7 @@ import { ManuscriptViewerLite } from "../editing/screen/ManuscriptViewerLite";
 import { AppStore } from "./AppStore";
 import { Bookshelf } from "./Bookshelf";
 import { bindHandlers } from "./bindHandlers";
-import { DeepLinkErrorBanner } from "./DeepLinkErrorBanner";
+import { DeepLinkErrorBanner, ErrorBanner } from "./ErrorBanner";
 import { isDesktopApp } from "./isDesktopApp";
 import { useAuthorPreferences } from "./useAuthorPreferences";
 import { useFreshPage } from "./useFreshPage";
@@ -32,7 +32,7 @@ export function App() {
   // Whole manuscripts may have expired, and nothing else removes them.
   useEffect(() => void cacheService.cleanup(), []);
 
-  const { screen, token, user, selectedBook, docxBuffer, deepLinkError } = state;
+  const { screen, token, user, selectedBook, docxBuffer, openWithError, deepLinkError } = state;
   useEffect(() => {
     if (screen === "bookshelf") prepareReading();
   }, [screen]);
@@ -50,6 +50,9 @@ export function App() {
   }
   return (
     <div className="app-editor">
+      {openWithError && (
+        <ErrorBanner message={openWithError} onDismiss={handlers.onDismissOpenWithError} />
+      )}
       {deepLinkError && (
         <DeepLinkErrorBanner message={deepLinkError} onDismiss={handlers.onDismissDeepLinkError} />
       )}

@@ -1,12 +1,12 @@
 import { fetchBook } from "../../screens/bookshelf/fetchBook";
-import { failureText } from "../../screens/failureText";
+import { namedFailureText } from "../../screens/failureText";
 import type { OpenedFile } from "../../services/desktopBridge";
 import { makeDocxFile } from "../../services/docxFile";
 import { createBook, getBooks } from "../../services/endpoints/books";
 import { describeFile, findBookOfFile } from "../knownFiles";
 import type { AppStore } from "./AppStore";
 import { normalizeArrayBuffer } from "./normalizeArrayBuffer";
-import { handleBookSelected, showBookshelf } from "./openBook";
+import { handleBookSelected } from "./openBook";
 
 /** The system has asked the shell to open a DOCX. It waits for a session if there is none. */
 export function openPath(app: AppStore, path: string): void {
@@ -14,52 +14,44 @@ export function openPath(app: AppStore, path: string): void {
   else void handleOpenWithPath(app, path);
 }
 
-export const handleOpenWithPath = (app: AppStore, path: string) => {
-  showBookshelf(app);
-  return uploadLocalDocx(app, "[open-with]", async () =>
-    window.DesktopBridge?.readFilePath?.(path),
-  );
-};
+export const handleOpenWithPath = (app: AppStore, path: string) =>
+  openLocalDocx(app, "[open-with]", async () => {
+    const file = await window.DesktopBridge?.readFilePath?.(path);
+    return file ?? { name: path.split(/[\\/]/).at(-1) ?? "" };
+  });
 
 /** File > Open: the author chooses a DOCX, which becomes a new book. */
 export async function handleOpenFileFromMenu(app: AppStore): Promise<void> {
   const { openFile } = window.DesktopBridge ?? {};
-  const isSameSession = app.rememberSession();
-  if (!openFile || !isSameSession()) return;
-  const choice = openFile();
-  // What can't be read is told on the bookshelf, as what can't be uploaded is.
-  const isCancelled = await choice.then(
-    (file) => !file,
-    () => false,
-  );
-  if (isCancelled || !isSameSession()) return;
-  showBookshelf(app);
-  await uploadLocalDocx(app, "[file-open]", () => choice);
+  if (openFile && app.state.token) await openLocalDocx(app, "[file-open]", openFile);
 }
 
-async function uploadLocalDocx(
+/** Until the book is there, the one that was open stays so. Without a file there is nothing to do. */
+async function openLocalDocx(
   app: AppStore,
   tag: string,
-  read: () => Promise<OpenedFile | null | undefined>,
+  read: () => Promise<Partial<OpenedFile> | null>,
 ): Promise<void> {
   const isSameSession = app.rememberSession();
-  app.set({ openWithUploading: true, openWithError: undefined });
+  app.set({ openWithError: undefined });
+  let name = "";
   try {
-    await handleLocalDocxResult(app, await read());
+    const file = await read();
+    if (!file || !isSameSession()) return;
+    name = file.name ?? "";
+    app.set({ openWithUploading: true });
+    await handleLocalDocxResult(app, file);
   } catch (error) {
     console.error(`${tag} Upload failed:`, error);
-    const openWithError = failureText(error, "Failed to upload the file. Please try again.");
-    if (isSameSession()) app.set({ openWithError });
+    const fallback = "Failed to upload the file. Please try again.";
+    if (isSameSession()) app.set({ openWithError: namedFailureText(name, error, fallback) });
   }
   if (isSameSession()) app.set({ openWithUploading: false });
 }
 
 /** Opens the book that the file holds, else makes a new one of it. */
-async function handleLocalDocxResult(
-  app: AppStore,
-  file: OpenedFile | null | undefined,
-): Promise<void> {
-  if (!file) throw new Error("Could not read file.");
+async function handleLocalDocxResult(app: AppStore, file: Partial<OpenedFile>): Promise<void> {
+  if (!file.buffer) throw new Error("Could not read file.");
   const bytes = normalizeArrayBuffer(file.buffer);
   const fileName = file.name || "manuscript.docx";
   const docx = makeDocxFile(bytes, fileName);
@@ -68,6 +60,8 @@ async function handleLocalDocxResult(
   const books = await getBooks(token, user?.email, true);
   const known = findBookOfFile(books, await describeFile(fileName, bytes));
   if (known) {
+    // Fetched again, the open book would lack what the author has just typed.
+    if (known.id === app.state.selectedBook?.id) return;
     const fetched = await fetchBook(known.id, token, user?.email ?? "");
     if (isSameSession()) await handleBookSelected(app, fetched.book, fetched.bytes);
     return;
