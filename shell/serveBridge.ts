@@ -1,5 +1,7 @@
-import type { Bytes, ParitySaveResult } from "../src/services/desktopBridge";
+import { ipcMain } from "electron";
+import type { Bytes, MenuCommand, ParitySaveResult } from "../src/services/desktopBridge";
 import { handleRequests } from "./bridge/handleRequests";
+import { HEARD_COMMANDS } from "./bridge/messages";
 import { openDocxFile, readDocxByPath, saveDocxFile, saveDocxFileToPath } from "./files/docxFiles";
 import { saveGenericFile } from "./files/exportFile";
 import { writeLogLine } from "./files/logFile";
@@ -10,7 +12,7 @@ import { appSettingsStore } from "./stores/appSettingsStore";
 import { authStore } from "./stores/authStore";
 import { replaceFile } from "./stores/replaceFile";
 import { usageStore } from "./stores/usageStore";
-import { buildMenu } from "./window/buildMenu";
+import { buildMenu, offerCommands } from "./window/buildMenu";
 import { mainWindow, pushToPage } from "./window/mainWindow";
 
 /** Connects every operation of the bridge with the part of the shell that does it. */
@@ -45,6 +47,7 @@ export function serveBridge({ parityMode }: { parityMode: boolean }): void {
     runPagewrightSidecar,
     runPagewrightAddon,
   });
+  ipcMain.handle(HEARD_COMMANDS, (_event, commands: MenuCommand[]) => offerCommands(commands));
   if (parityMode) handleRequests({ paritySaveAs });
 }
 

@@ -27,6 +27,7 @@ vi.mock("electron", () => {
 
 await import("./bridge");
 const { handleRequests } = await import("./handleRequests");
+const { HEARD_COMMANDS } = await import("./messages");
 const bridge = shell.page.DesktopBridge;
 
 test("a request answers what the shell does, or fails with its message", async () => {
@@ -38,6 +39,15 @@ test("a request answers what the shell does, or fails with its message", async (
   });
   expect(await bridge.recordLogin("a@b.example")).toEqual([{ timestamp: 1, email: "a@b.example" }]);
   await expect(bridge.openFile()).rejects.toThrow(/^The disk is gone$/);
+});
+
+test("the shell knows for which menu commands the page listens", () => {
+  const reports: unknown[] = [];
+  shell.handlers.set(HEARD_COMMANDS, async (_event, commands) => reports.push(`${commands}`));
+  const stop = bridge.onMenuEvent("save", () => {});
+  bridge.onMenuEvent("open", () => {})();
+  stop();
+  expect(reports).toEqual(["save", "save,open", "save", ""]);
 });
 
 test("a file waits for the page's first listener, a menu command does not", () => {

@@ -1,7 +1,8 @@
 import { contextBridge, type IpcRendererEvent, ipcRenderer, webFrame } from "electron";
-import type { DesktopBridge, Unsubscribe } from "../../src/services/desktopBridge";
+import type { DesktopBridge, MenuCommand, Unsubscribe } from "../../src/services/desktopBridge";
 import {
   type Answer,
+  HEARD_COMMANDS,
   PARITY_SWITCH,
   type Pushes,
   type RequestName,
@@ -10,6 +11,9 @@ import {
 import { openSheetsInPage } from "./openSheetsInPage";
 
 // Runs beside the page, in a context of its own, and gives it the bridge to the shell.
+
+/** One entry for each listener. */
+const heardCommands: MenuCommand[] = [];
 
 const bridge: DesktopBridge = {
   openFile: request("openFile"),
@@ -22,10 +26,18 @@ const bridge: DesktopBridge = {
   clearToken: request("clearToken"),
   recordLogin: request("recordLogin"),
   getLoginEvents: request("getLoginEvents"),
-  onMenuEvent: (command, listener) =>
-    subscribe("menuCommand", (chosen) => {
+  onMenuEvent(command, listener) {
+    const unsubscribe = subscribe("menuCommand", (chosen) => {
       if (chosen === command) listener();
-    }),
+    });
+    heardCommands.push(command);
+    reportHeardCommands();
+    return () => {
+      unsubscribe();
+      heardCommands.splice(heardCommands.indexOf(command), 1);
+      reportHeardCommands();
+    };
+  },
   onOpenWithFile: subscribeFromStart("openWithFile"),
   onQuilldeskUrl: subscribeFromStart("quilldeskUrl"),
   writeLog: request("writeLog"),
@@ -56,6 +68,11 @@ function request<Name extends RequestName>(name: Name): DesktopBridge[Name] {
   };
   // The shell's handler of this name takes and answers what the bridge says.
   return ask as DesktopBridge[Name];
+}
+
+/** The menu offers no others. */
+function reportHeardCommands(): void {
+  ipcRenderer.invoke(HEARD_COMMANDS, heardCommands);
 }
 
 function subscribe<Name extends keyof Pushes>(

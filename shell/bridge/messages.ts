@@ -16,6 +16,9 @@ export interface Pushes {
   spellCheckPausedChanged: boolean;
 }
 
+/** On this channel the page says for which menu commands it listens. */
+export const HEARD_COMMANDS = "heardCommands";
+
 /** Switches that the shell adds to the command line of the page's process. */
 export const PARITY_SWITCH = "--quilldesk-parity-mode";
 export const SERVICE_SWITCH = "--quilldesk-service-url=";

@@ -5,7 +5,7 @@ import type { MenuItemConstructorOptions } from "electron";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { appSettingsStore } from "../stores/appSettingsStore";
 import { fixStorePaths } from "../stores/storePaths";
-import { buildMenu } from "./buildMenu";
+import { buildMenu, offerCommands } from "./buildMenu";
 import { setMainWindow } from "./mainWindow";
 
 // A menu that keeps its items by id, and a folder dialog that stays open until the test answers.
@@ -76,6 +76,13 @@ test("logging asks for its folder once, and stays off without one", async () => 
     loggingEnabled: true,
     logsFolder: "/logs",
   });
+});
+
+test("what the page does not listen for is greyed, also when the menu is built anew", () => {
+  offerCommands(["open"]);
+  click("language-gb");
+  const commands = ["open", "save", "saveAs", "logOut", "pageSetup"];
+  expect(commands.filter((id) => electron.items.get(id)?.enabled)).toEqual(["open"]);
 });
 
 test("a language is stored, told to the page and ticked", () => {

@@ -16,6 +16,15 @@ const LANGUAGES = [
   { id: "language-gb", label: "UK English", code: "en-GB" },
 ];
 
+/** The others would do nothing. */
+let offeredCommands: readonly MenuCommand[] = [];
+
+/** Greys all commands but these. */
+export function offerCommands(commands: readonly MenuCommand[]): void {
+  offeredCommands = commands;
+  buildMenu();
+}
+
 /** Builds the application menu from the stored settings, in place of the one before. */
 export function buildMenu(): void {
   const isMac = process.platform === "darwin";
@@ -108,7 +117,13 @@ function command(
   name: MenuCommand,
   accelerator?: string,
 ): MenuItemConstructorOptions {
-  return { label, accelerator, click: () => pushToPage("menuCommand", name) };
+  return {
+    id: name,
+    label,
+    accelerator,
+    enabled: offeredCommands.includes(name),
+    click: () => pushToPage("menuCommand", name),
+  };
 }
 
 /**

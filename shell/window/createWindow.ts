@@ -3,7 +3,7 @@ import { BrowserWindow } from "electron";
 import { PARITY_SWITCH, SERVICE_SWITCH } from "../bridge/messages";
 import { PAGE_ADDRESS } from "../pageAddress";
 import { SHELL_FOLDER } from "../shellFolder";
-import { buildMenu } from "./buildMenu";
+import { buildMenu, offerCommands } from "./buildMenu";
 import { endHangingScript } from "./endHangingScript";
 import { keepToPage } from "./keepToPage";
 import { setMainWindow } from "./mainWindow";
@@ -49,7 +49,10 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
     setMainWindow(window);
     pushPendingRequests();
   });
-  window.on("closed", () => setMainWindow(null));
+  window.on("closed", () => {
+    setMainWindow(null);
+    offerCommands([]);
+  });
 
   window.loadURL(PAGE_ADDRESS);
   buildMenu();

@@ -24,7 +24,7 @@ export function App() {
   const [app] = useState(() => new AppStore());
   const state = useSyncExternalStore(app.subscribe, () => app.state);
   const handlers = useMemo(() => bindHandlers(app), [app]);
-  useShell(app);
+  useShell(app, Boolean(state.token));
   useFreshPage();
   useWaitingRequests(app, state);
   useAuthorPreferences(state);

@@ -7,14 +7,13 @@ import { handleOpenFileFromMenu, openPath } from "./localDocx";
 import { restoreSession } from "./session";
 
 /** Starts the application, and hears what the system and the menu ask of it for as long as it runs. */
-export function useShell(app: AppStore): void {
+export function useShell(app: AppStore, isSignedIn: boolean): void {
   useEffect(() => {
     const shell = window.DesktopBridge;
     const endings = [
       shell?.onLoggingChanged?.(enableFileLogging),
       shell?.onOpenWithFile?.((path) => openPath(app, path)),
       shell?.onQuilldeskUrl?.((link) => handleQuilldeskUrl(app, link)),
-      shell?.onMenuEvent?.("open", () => handleOpenFileFromMenu(app)),
       holdClosingWindow(),
     ];
     followLoggingState();
@@ -24,6 +23,10 @@ export function useShell(app: AppStore): void {
       for (const end of endings) end?.();
     };
   }, [app]);
+  useEffect(() => {
+    if (!isSignedIn) return;
+    return window.DesktopBridge?.onMenuEvent?.("open", () => handleOpenFileFromMenu(app));
+  }, [app, isSignedIn]);
 }
 
 async function followLoggingState() {
