@@ -78,11 +78,14 @@ async function open(): Promise<void> {
 
   registerScheme();
   answerForPage();
-  const openWindow = () => createWindow({ parityMode, serviceUrl });
-  openWindow();
-  app.on("activate", () => {
-    if (BrowserWindow.getAllWindows().length === 0) openWindow();
-  });
+  const showWindow = () => {
+    if (BrowserWindow.getAllWindows().length === 0) createWindow({ parityMode, serviceUrl });
+  };
+  showWindow();
+  // On macOS the program goes on without one.
+  app.on("activate", showWindow);
+  app.on("second-instance", showWindow);
+  app.on("open-url", showWindow);
 }
 
 async function openInBrowser(serviceUrl: string | null): Promise<void> {
