@@ -42,6 +42,7 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
         progressText={status}
         book={book}
         offered={flags?.analyses}
+        selections={state.analysisSelections}
         elapsedSeconds={elapsedSeconds}
         totalDurationSeconds={totalDurationSeconds}
         onKeepWriting={run.keepWriting}

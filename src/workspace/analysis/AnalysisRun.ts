@@ -193,19 +193,19 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
 
   async #complete(bookId: string): Promise<void> {
     const openBook = this.#openBook;
-    const { startedAt, isInBackground } = this.snapshot;
-    this.#set({
-      // Nothing covers the text of an author who writes.
-      phase: isInBackground ? "idle" : "complete",
-      totalDurationSeconds: Math.round((Date.now() - startedAt) / 1000),
-    });
-    openBook.tell({ status: "Analysis complete." });
     const fetched = await getBookById(bookId, ...this.#credentials);
     if (!openBook.isShown) return;
     const { file } = openBook.getSnapshot().book;
     const book = { ...fetched, id: bookId, isHydrated: true, file };
     openBook.updateBook(() => book);
     openBook.handOver(book);
+    openBook.tell({ status: "Analysis complete." });
+    const { startedAt, isInBackground } = this.snapshot;
+    this.#set({
+      // Nothing covers the text of an author who writes.
+      phase: isInBackground ? "idle" : "complete",
+      totalDurationSeconds: Math.round((Date.now() - startedAt) / 1000),
+    });
   }
 
   get #credentials() {

@@ -1,3 +1,4 @@
+import type { AnalysisOptions } from "../../../services/records/analysisOptions";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 import { AnalysisComplete } from "./AnalysisComplete";
@@ -10,6 +11,8 @@ interface AnalysisStateProps {
   progressText: string;
   book?: BookRecord;
   offered?: OfferedAnalyses;
+  /** What the author wanted to know. */
+  selections?: Partial<AnalysisOptions>;
   elapsedSeconds?: number;
   totalDurationSeconds?: number;
   /** Puts away the running view. */

@@ -1,3 +1,8 @@
+import {
+  ANALYSIS_KEYS,
+  type AnalysisKey,
+  type AnalysisOptions,
+} from "../../../services/records/analysisOptions";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 
@@ -24,12 +29,30 @@ const ALL_RESULTS = [
   ["verificationReport"],
 ];
 
-/** How much of all that the service can find out about a book has been. */
-export function getAnalysisProgress(book: BookRecord, offered?: OfferedAnalyses) {
+/** What some books have nothing of, by the analysis that looks for it. */
+const MAY_BE_MISSING = new Map<AnalysisKey, string>([
+  ["dialogue", "quoted speech"],
+  ["repetitionAnalysis", "repeated phrases"],
+]);
+
+/** How much of all that the service can find out about this book has been, and what the book has nothing of. */
+export function getAnalysisProgress(
+  book: BookRecord,
+  offered?: OfferedAnalyses,
+  selections: Partial<AnalysisOptions> = {},
+) {
   const { pagesAnalysisComplete, manuscriptAnalysisComplete, repetitionAnalysis } = book;
   const found = { ...book.manuscriptAnalysis };
   found.repetitionAnalysis ||= repetitionAnalysis;
-  const results = offered ? Object.values(offered).map((name) => [name]) : ALL_RESULTS;
+  const offers = ANALYSIS_KEYS.flatMap((key) => {
+    const name = offered?.[key];
+    return name
+      ? [{ name, missing: selections[key] && !found[name] && MAY_BE_MISSING.get(key) }]
+      : [];
+  });
+  const results = offered
+    ? offers.filter(({ missing }) => !missing).map(({ name }) => [name])
+    : ALL_RESULTS;
   const steps = [
     pagesAnalysisComplete,
     manuscriptAnalysisComplete,
@@ -37,5 +60,10 @@ export function getAnalysisProgress(book: BookRecord, offered?: OfferedAnalyses)
   ];
   const completed = steps.filter(Boolean).length;
   const total = steps.length;
-  return { completed, total, percentage: Math.round((completed / total) * 100) };
+  return {
+    completed,
+    total,
+    percentage: Math.round((completed / total) * 100),
+    missing: offers.flatMap(({ missing }) => missing || []),
+  };
 }
