@@ -20,12 +20,18 @@ interface SpellingOptions {
 /** Has the spelling checked while its overlay is on, with the dictionary of the author's language. */
 export function useSpelling(view: EditorView | undefined, options: SpellingOptions): void {
   const { language, isPaused } = options;
-  const isOn = useAnalysisData().enabledPlugins.has(ANALYSIS_PLUGIN_IDS.SPELL_CHECK);
+  const { enabledPlugins, entities } = useAnalysisData();
+  const isOn = enabledPlugins.has(ANALYSIS_PLUGIN_IDS.SPELL_CHECK);
   useEffect(() => {
     if (!view) return;
     if (isOn) void loadDictionary(view, language || spellCheckService.getLocale());
     setSpellCheckEnabled(view, isOn);
   }, [view, isOn, language]);
+  const { entityList } = entities;
+  useEffect(() => {
+    const names = entityList.flatMap(({ matchPatterns }) => matchPatterns);
+    if (spellCheckService.setStoryNames(names) && view) forceSpellCheckRescan(view);
+  }, [view, entityList]);
   useEffect(() => {
     if (view) setSpellCheckPaused(view, isPaused);
   }, [view, isPaused]);

@@ -19,6 +19,7 @@ class SpellCheckService {
   private isInitialized = false;
   private initPromise: Promise<void> | null = null;
   private readonly sessionIgnored = new Set<string>();
+  private storyNames = new Set<string>();
 
   isLoaded = () => this.isInitialized;
 
@@ -46,7 +47,9 @@ class SpellCheckService {
 
   /** Says of each word whether it is right. */
   async checkBulk(words: readonly string[]): Promise<boolean[]> {
-    const asked = this.isInitialized ? words.filter((word) => !this.sessionIgnored.has(word)) : [];
+    const isKnown = (word: string) =>
+      this.sessionIgnored.has(word) || this.storyNames.has(word.replace(/['’]s$/, ""));
+    const asked = this.isInitialized ? words.filter((word) => !isKnown(word)) : [];
     if (asked.length === 0) return words.map(() => true);
     const answer = await this.worker.ask({
       type: "check",
@@ -73,6 +76,15 @@ class SpellCheckService {
   }
 
   isSessionIgnored = (word: string) => this.sessionIgnored.has(word);
+
+  /** Whom and what the open book is about: their names are right. Says whether they are others than before. */
+  setStoryNames(names: readonly string[]): boolean {
+    const words = new Set(names.flatMap((name) => name.split(/[\s-]+/)));
+    const known = this.storyNames;
+    const isSame = words.size === known.size && [...words].every((word) => known.has(word));
+    this.storyNames = words;
+    return !isSame;
+  }
 
   getPersonalDictionary = loadPersonalDictionary;
 

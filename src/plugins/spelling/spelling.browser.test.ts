@@ -37,6 +37,14 @@ test.each([
   expect((await spellCheckService.suggest(typed))[0]).toBe(meant);
 });
 
+test("the names of the story are right, also in the possessive", async () => {
+  const check = () => spellCheckService.checkBulk(["Maren", "Maren’s", "O’Skerrow", "maren"]);
+  expect(spellCheckService.setStoryNames(["Maren O’Skerrow"])).toBe(true);
+  expect(await check()).toEqual([true, true, true, false]);
+  spellCheckService.setStoryNames([]);
+  expect(await check()).toEqual([false, false, false, false]);
+});
+
 test("the author's own words are right, and the dictionary's stay so", async () => {
   const words = ["zorbly", "Zorbly", "house", "ZZT", "zzt", "Zorbly’s"];
   const check = () => spellCheckService.checkBulk(words);
