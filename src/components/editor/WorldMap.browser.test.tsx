@@ -92,6 +92,9 @@ test("a character opens on a card, until Escape", async () => {
     pageCritiques: [{}],
     pageEntityMentions: [{ entities: ["Quay"] }, { entities: ["Ines", "Bell"] }],
   });
+  // The first page names one of them only.
+  await expect.element(page.getByRole("slider")).toHaveValue("2");
+  await page.getByRole("slider").fill("1");
   await expect.element(page.getByText("No character connections found")).toBeVisible();
   await expect.element(page.getByText("They appear with the timeline")).toBeVisible();
   await page.getByRole("slider").fill("2");

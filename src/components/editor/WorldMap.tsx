@@ -38,7 +38,7 @@ export function WorldMap(props: WorldMapProps) {
   const links = useMemo(() => readLinks(worldMap?.links), [worldMap?.links]);
   const linkedNodes = useMemo(() => buildGraph(nodes, links).nodes, [nodes, links]);
 
-  const timeline = useTimeline(book, nodes, progress);
+  const timeline = useTimeline(book, { nodes, links }, progress);
   const { isIntroduced, progressOf } = timeline;
   const [hiddenTypes, setHiddenTypes] = useState<ReadonlySet<NodeType>>(new Set());
   const graph = useMemo(() => {

@@ -174,7 +174,8 @@ export class MapPainter {
     return (
       this.inPaintOrder(this.notes).findLast((note) => {
         const tag = this.tagOf(note);
-        const isOnTag = tag && isWithin(position, note, tag.width / zoom, tag.height / zoom);
+        const place = tag && { x: note.x + tag.dx / zoom, y: note.y + tag.dy / zoom };
+        const isOnTag = tag && isWithin(position, place!, tag.width / zoom, tag.height / zoom);
         // As large as under the pointer, so that a note doesn't flicker when the pointer is at its edge.
         const size = drawnSize(note, { isLifted: true, opening: this.openingOf(note) }, zoom);
         return isOnTag || isWithin(position, note, size.width, size.height);
@@ -189,7 +190,10 @@ export class MapPainter {
   private boxOf(note: MapNote, zoom: number, opening: number): ScreenBox {
     const place = { x: note.x * zoom, y: note.y * zoom };
     const tag = this.tagOf(note);
-    if (tag && !opening) return { ...place, width: tag.width, height: tag.height };
+    if (tag && !opening) {
+      const { width, height, dx, dy } = tag;
+      return { x: place.x + dx, y: place.y + dy, width, height };
+    }
     const { width, height } = drawnSize(note, { isLifted: false, opening }, zoom);
     return { ...place, width: width * zoom, height: height * zoom };
   }

@@ -92,7 +92,7 @@ export class NotePainter {
   paintNameTag(note: MapNote, look: NoteLook, tag: NameTag, zoom: number): void {
     const { context } = this;
     context.save();
-    context.translate(note.x, note.y);
+    context.translate(note.x + tag.dx / zoom, note.y + tag.dy / zoom);
     context.scale(1 / zoom, 1 / zoom);
     this.drawBody(note.type, look, tag.width, tag.height);
     context.globalAlpha = isFaint(look) ? FAINT_TEXT_OPACITY : 1;

@@ -11,6 +11,9 @@ export interface NameTag {
   scale: number;
   width: number;
   height: number;
+  /** How far it has moved from its note to find room. */
+  dx: number;
+  dy: number;
 }
 
 export interface TagName {
@@ -25,8 +28,14 @@ const TEXT_WIDTH = 84;
 const SMALLEST_SCALE = 0.75;
 /** For the names of all notes alike. */
 const EVEN_SIZES = [1, 0.9, 0.8, 0.7];
-/** For single names where it is narrow. */
-const NARROW_SIZE = 0.85;
+/** For single names where it is narrow, */
+const NARROW_SIZES = [0.85, 0.7];
+/** and how far they move there, the nearest place first. */
+const MOVES = stepsAround(4)
+  .flatMap((column) => stepsAround(6).map((row) => ({ dx: column * 18, dy: row * 9 })))
+  .toSorted((a, b) => Math.hypot(a.dx, a.dy) - Math.hypot(b.dx, b.dy));
+/** The names are placed anew with every frame of a zoom: a large cast tries fewer places for each. */
+const MOST_MOVES = 12_000;
 const MAX_LINES = 3;
 export const TAG_LINE_HEIGHT = 14;
 const MARGIN_X = 5;
@@ -49,19 +58,19 @@ export function createTagName(name: string, measure: MeasureText): TagName {
 
 /**
  * On a map that is seen from afar all names are written in the largest letters that leave room for
- * every one of them. Where there are too many, the first notes get theirs: `notes` come in the order
- * of their weight.
+ * every one of them. Where there are too many, they make room for each other, and the first notes get the best
+ * places: `notes` come in the order of their weight.
  */
 export function placeNameTags(
   notes: readonly MapNote[],
   zoom: number,
   nameOf: (note: MapNote) => TagName,
 ): Map<MapNote, NameTag> {
-  const boxOf = (note: MapNote, size: number): ScreenBox => {
+  const boxOf = (note: MapNote, size: number, { dx, dy } = MOVES[0]!): ScreenBox => {
     const { width, height } = nameOf(note);
     return {
-      x: note.x * zoom,
-      y: note.y * zoom,
+      x: note.x * zoom + dx,
+      y: note.y * zoom + dy,
       width: width * size + GAP,
       height: height * size + GAP,
     };
@@ -70,19 +79,26 @@ export function placeNameTags(
     const room = new TakenRoom();
     return notes.every((note) => room.take(boxOf(note, size)));
   });
-  const sizes = evenSize ? [evenSize] : [1, NARROW_SIZE];
+  const sizes = evenSize ? [evenSize] : NARROW_SIZES;
+  const moves = MOVES.slice(0, Math.ceil(MOST_MOVES / notes.length));
+  const places = moves.flatMap((move) => sizes.map((size) => ({ size, move })));
   const room = new TakenRoom();
   const tags = new Map<MapNote, NameTag>();
   for (const note of notes) {
-    const size = sizes.find((factor) => room.take(boxOf(note, factor)));
-    if (size) tags.set(note, createTag(nameOf(note), size, note.scale * zoom));
+    const place = places.find(({ size, move }) => room.take(boxOf(note, size, move)));
+    if (!place) continue;
+    tags.set(note, { ...createTag(nameOf(note), place.size, note.scale * zoom), ...place.move });
   }
   return tags;
 }
 
-const createTag = (name: TagName, size: number, noteFactor: number): NameTag => ({
+const createTag = (name: TagName, size: number, noteFactor: number) => ({
   lines: name.lines,
   scale: name.scale * size,
   width: Math.max(name.width * size, NODE_WIDTH * noteFactor),
   height: Math.max(name.height * size, NODE_HEIGHT * noteFactor),
 });
+
+function stepsAround(count: number): number[] {
+  return Array.from({ length: 2 * count + 1 }, (_, index) => index - count);
+}

@@ -20,6 +20,9 @@ export type SavePositions = (
 
 const CENTERING_MS = 320;
 
+/** Seen from afar, a name reaches this far beyond its note. */
+const NAME_REACH_PX = 24;
+
 /** The least area for which notes are grouped. */
 const LEAST_WIDTH = 640;
 const LEAST_HEIGHT = 420;
@@ -59,12 +62,15 @@ export class MapArrangement {
     this.viewTransform = camera;
   }
 
+  /** Who sees all notes goes on seeing them, and everybody does at first. */
   setArea(area: GraphArea): void {
     const isFirst = !this.area.width;
+    const showedAll = isFirst || this.showsAll();
     this.area = area;
     this.canvas.setArea(area);
     if (isFirst && area.width) this.restoreZoom();
     this.layOutFirst();
+    if (showedAll && !this.showsAll()) this.byMap(() => this.fit(this.pinnedPositions.values()));
   }
 
   /** Notes keep their places. `linkedNodes` are all that will ever be on the map. */
@@ -165,13 +171,22 @@ export class MapArrangement {
   }
 
   private fit(notes: Iterable<WorldMapPosition>, ms = 0): void {
-    const { width, height, inset } = this.area;
-    const camera = computeFitTransform(notes, width - inset, height);
+    const width = this.area.width - this.area.inset - 2 * NAME_REACH_PX;
+    const height = this.area.height - 2 * NAME_REACH_PX;
+    const camera = computeFitTransform(notes, width, height);
     if (!camera) return;
     const { k, x, y } = camera;
-    const center = { x: ((width - inset) / 2 - x) / k, y: (height / 2 - y) / k };
+    const center = { x: (width / 2 - x) / k, y: (height / 2 - y) / k };
     this.canvas.lookAt({ center, zoom: k }, ms);
-    this.viewTransform = camera;
+    this.viewTransform = { k, x: x + NAME_REACH_PX, y: y + NAME_REACH_PX };
+  }
+
+  private showsAll(): boolean {
+    const { width, height, inset } = this.area;
+    return [...this.pinnedPositions.values()].every((place) => {
+      const { x, y } = this.canvas.toScreen(place);
+      return x > inset && x < width && y > 0 && y < height;
+    });
   }
 
   private restoreZoom(): void {

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from "react";
 import type { BookRecord } from "../../../services/records/bookRecord";
-import type { StoryNode } from "../graph/readStory";
+import type { StoryLink, StoryNode } from "../graph/readStory";
 import { timelineEntries, viewTimeline } from "./timelineEntries";
 import { readTimelineUnits } from "./timelineUnits";
 
@@ -9,8 +9,13 @@ export const LONGEST_STEP_S = 30;
 
 export type Timeline = ReturnType<typeof useTimeline>;
 
+interface Story {
+  nodes: readonly StoryNode[];
+  links: readonly StoryLink[];
+}
+
 /** Replays the book page by page or chapter by chapter; `start` runs from 0 to 1. */
-export function useTimeline(book: BookRecord, nodes: readonly StoryNode[], start: number) {
+export function useTimeline(book: BookRecord, { nodes, links }: Story, start: number) {
   const { pageCount, pageCritiques, pageEntityMentions, chapterCritiques } = book;
   const analysed = book.manuscriptAnalysis?.chapterCritiques;
   const criticised = book.manuscriptAnalysis?.fullCritique?.chapterCritiques;
@@ -27,7 +32,10 @@ export function useTimeline(book: BookRecord, nodes: readonly StoryNode[], start
   );
 
   const { count } = units;
-  const [wantedPosition, setWantedPosition] = useState(() => 1 + Math.round(start * (count - 1)));
+  const [wantedPosition, setWantedPosition] = useState(() =>
+    // Title pages name nobody, and the map would be empty.
+    Math.max(1 + Math.round(start * (count - 1)), findFirstMeeting(links, firstPositions)),
+  );
   const [wantsToPlay, setWantsToPlay] = useState(false);
   const [stepSeconds, setStepSeconds] = useState(2);
   const position = Math.min(wantedPosition, count);
@@ -77,4 +85,16 @@ export function useTimeline(book: BookRecord, nodes: readonly StoryNode[], start
       setStepSeconds(Math.max(SHORTEST_STEP_S, Math.min(LONGEST_STEP_S, seconds)));
     },
   };
+}
+
+/** Where the first two notes that are joined have both appeared. */
+function findFirstMeeting(
+  links: readonly StoryLink[],
+  firstPositions: ReadonlyMap<string, number>,
+) {
+  const meetings = links.map(({ source, target }) =>
+    Math.max(firstPositions.get(source) ?? Infinity, firstPositions.get(target) ?? Infinity),
+  );
+  const first = meetings.reduce((least, meeting) => Math.min(least, meeting), Infinity);
+  return Number.isFinite(first) ? first : 1;
 }
