@@ -20,6 +20,7 @@ export function PublishForm({ isBusy, ...props }: PublishFormProps) {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
     const opener = document.activeElement;
+    form.current?.scrollIntoView({ block: "nearest" });
     form.current?.querySelector("input")?.focus();
     return () => {
       if (opener instanceof HTMLElement) opener.focus();
