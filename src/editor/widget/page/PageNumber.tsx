@@ -6,6 +6,7 @@ import { useOpenDocument } from "../OpenDocument";
 import { getPageCount } from "./getPageCount";
 import { goToPage } from "./goToPage";
 import { useCurrentPage } from "./useCurrentPage";
+import { useIsWriting } from "./useIsWriting";
 
 type PageNumberProps = Pick<
   DocxEditorProps,
@@ -24,12 +25,14 @@ export function PageNumber(props: PageNumberProps) {
   );
   const view = openDocument.getBodyView();
   const currentPage = useCurrentPage(pages, view);
+  const isWriting = useIsWriting(openDocument);
   if (!showPageNumbers || totalPages === 0) return null;
   const shown = {
     currentPage,
     totalPages,
     position: props.pageNumberPosition,
     variant: props.pageNumberVariant,
+    className: isWriting ? "docx-page-number--faded" : undefined,
   };
   const leadTo = (page: number) => {
     if (pages && view) goToPage(view, pages, page);
