@@ -7,6 +7,8 @@ export interface FindReplaceDialogProps {
   isOpen: boolean;
   onClose: () => void;
   onFind: (searchText: string, options: FindOptions) => FindResult<unknown> | null;
+  /** For the text with which the panel opens, where that differs from a search that the author asks for. */
+  onOpen?: FindReplaceDialogProps["onFind"];
   onFindNext: () => unknown;
   onFindPrevious: () => unknown;
   /** Replaces the current match, and says whether it did. */
@@ -60,7 +62,11 @@ export function useFindPanel(props: FindReplaceDialogProps) {
   const search = (text = searchText, withOptions = options) =>
     show(text.trim() ? props.onFind(text, withOptions) : null);
 
-  const searchAtOnce = useEffectEvent(() => search());
+  const searchAtOnce = useEffectEvent(() => {
+    const isTyped = searchText !== initialSearchText;
+    if (!props.onOpen || isTyped || !searchText.trim()) return search();
+    show(props.onOpen(searchText, options));
+  });
   // Before the search, which takes its time in a long book: the next letters are for this field.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening begins anew.
   useLayoutEffect(() => {

@@ -69,6 +69,25 @@ test("never replaces a match of other words, or one that has moved", async () =>
   expect(desk.readText()).toBe("At first one  one");
 });
 
+test("who only opens it for what was found last comes back to his place", async () => {
+  const desk = await openBook("one", ...Array(40).fill("and so on"), `${"n".repeat(200)}bell`);
+  const scroller = desk.element.querySelector(".docx-editor__scroller")!;
+  const place = () => [scroller.scrollTop, desk.handle.getEditorRef()?.getState()?.selection.head];
+  await userEvent.keyboard("{Control>}f{/Control}bell{Enter}");
+  await expect.element(shownMatches).toHaveTextContent("1 of 1 matches");
+  await expect.poll(() => place()[0]).toBeGreaterThan(0);
+  // The word lies beyond the edge of its page, which stays in place.
+  const pages = [...desk.element.querySelectorAll(".layout-page")];
+  expect(pages.filter(({ scrollLeft }) => scrollLeft > 0)).toEqual([]);
+  await userEvent.keyboard("{Escape}{Control>}{Home}{/Control}");
+  await expect.poll(place).toEqual([0, 1]);
+
+  await userEvent.keyboard("{Control>}f{/Control}");
+  await expect.poll(() => place()[0]).toBeGreaterThan(0);
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(place).toEqual([0, 1]);
+});
+
 test("takes the very next letters, and keeps them when it is asked for again", async () => {
   const desk = await openBook("one two");
   desk.handle.getEditorRef()?.setSelection(1, 4);

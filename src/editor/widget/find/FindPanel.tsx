@@ -26,6 +26,7 @@ export function FindPanel({ find }: { find: ReturnType<typeof useFindReplace<Pag
     <FindReplaceDialog
       isOpen={isOpen}
       onClose={close}
+      onOpen={search.showFound}
       onFind={search.find}
       onFindNext={search.findNext}
       onFindPrevious={search.findPrevious}

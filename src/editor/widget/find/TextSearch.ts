@@ -20,14 +20,25 @@ export class TextSearch {
   private searched: { doc: Node; matches: readonly PageMatch[] } | null = null;
   /** Where the next search begins, unless the author has selected something else by then. */
   private resume: { pos: number; selection: Selection } | null = null;
+  /** What the author saw before the panel opened, until he looks for something himself. */
+  private viewBefore: { left: number; top: number } | null;
 
   constructor(
     private readonly openDocument: OpenDocument,
     private readonly found: FoundMatches,
     private readonly onResult: (result: FindResult<PageMatch> | null) => void,
-  ) {}
+  ) {
+    const { scrollLeft = 0, scrollTop = 0 } = this.scroller ?? {};
+    this.viewBefore = { left: scrollLeft, top: scrollTop };
+  }
 
   find = (text: string, options: FindOptions): FindResult<PageMatch> | null => {
+    this.viewBefore = null;
+    return this.showFound(text, options);
+  };
+
+  /** Shows what is found without a step of the author towards it. */
+  showFound = (text: string, options: FindOptions): FindResult<PageMatch> | null => {
     this.query = { text, options };
     this.searched = this.search();
     const { matches = [] } = this.searched ?? {};
@@ -69,13 +80,18 @@ export class TextSearch {
     return (!this.isOutdated() && this.found.getCurrentMatch()) || [];
   };
 
-  /** Puts the caret before the current match, unless the author has selected something else by now. */
+  /** Leaves the author where he has gone: at the current match, or where he was. */
   end = (): void => {
     const view = this.openDocument.getBodyView();
     const pos = this.locateCurrent()[0]?.from;
     if (!view || pos === undefined || !this.resume?.selection.eq(view.state.selection)) return;
-    putCaretBefore(view, pos);
+    if (this.viewBefore) this.scroller?.scrollTo({ ...this.viewBefore, behavior: "instant" });
+    else putCaretBefore(view, pos);
   };
+
+  private get scroller() {
+    return this.openDocument.contentElement?.parentElement;
+  }
 
   private search() {
     const doc = this.openDocument.getBodyView()?.state.doc;
@@ -86,6 +102,7 @@ export class TextSearch {
 
   private step(by: 1 | -1): PageMatch | null {
     if (!this.found.getCurrentMatch()) return null;
+    this.viewBefore = null;
     const isOutdated = this.isOutdated();
     if (isOutdated) this.find(this.query.text, this.query.options);
     if (by < 0) this.found.goToPreviousMatch();
