@@ -35,13 +35,9 @@ export function FloatingWindow(props: FloatingWindowProps) {
   }, [setOffset]);
   useLayoutEffect(() => {
     const box = section.current;
-    const opener = document.activeElement;
-    if (!box || !(opener instanceof HTMLButtonElement) || !isNewestLayer(box)) return;
+    if (!box || !document.activeElement?.matches("button") || !isNewestLayer(box)) return;
     // A key on the button has opened it, and the next keys are for it. The mouse leaves the focus in the text.
     focusablesIn(box)[0]?.focus();
-    return () => {
-      if (box.contains(document.activeElement)) opener.focus();
-    };
   }, []);
   return createPortal(
     <section

@@ -1,5 +1,6 @@
-import { type RefObject, useInsertionEffect, useLayoutEffect, useRef } from "react";
+import { type RefObject, useLayoutEffect } from "react";
 import { focusablesIn } from "./moveFocus";
+import { returnFreeKeyboard } from "./returnKeyboard";
 
 /** Whether a dialog has taken the place of this part of the page: until it closes, no key is for it. */
 export const isSilenced = (element: Element): boolean => element.closest("[inert]") !== null;
@@ -8,17 +9,12 @@ const FIELDS = "input, textarea, select, [role='combobox'], [role='switch']";
 
 /**
  * Keeps keys, presses and screen readers inside `layer`, which lies directly in the page's body,
- * and gives the focus back when it goes.
+ * and gives the keyboard back when it goes.
  */
 export function useModal(
   layer: RefObject<HTMLElement | null>,
   panel: RefObject<HTMLElement | null>,
 ): void {
-  const before = useRef<Element>(null);
-  // After a dialog that this one follows has given it back, and before anything in here takes it.
-  useInsertionEffect(() => {
-    before.current = document.activeElement;
-  }, []);
   useLayoutEffect(() => {
     const box = panel.current;
     if (!box) return;
@@ -36,16 +32,7 @@ export function useModal(
     return () => {
       ignoreDoubleClick();
       for (const element of silenced) element.removeAttribute("inert");
-      // Somebody may have sent the focus elsewhere on purpose.
-      const isFree =
-        document.activeElement === document.body || box.contains(document.activeElement);
-      const opener = before.current;
-      if (!isFree || !(opener instanceof HTMLElement)) return;
-      opener.focus({ preventScroll: true });
-      // It may have been switched off meanwhile, and come back with the same change that ends this.
-      requestAnimationFrame(() => {
-        if (document.activeElement === document.body) opener.focus({ preventScroll: true });
-      });
+      returnFreeKeyboard();
     };
   }, [layer, panel]);
 }

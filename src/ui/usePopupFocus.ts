@@ -4,12 +4,11 @@ import { isNewestLayer } from "./useDismiss";
 
 /**
  * For the time that a popup is on the page. Opened with the mouse, it leaves the focus in the text
- * until an arrow key asks for it; opened with the keyboard, it has it at once. It gives it back.
+ * until an arrow key asks for it; opened with the keyboard, it has it at once.
  */
 export function usePopupFocus(popup: RefObject<HTMLElement | null>, takesFocus: boolean): void {
   useLayoutEffect(() => {
     const box = popup.current;
-    const before = document.activeElement;
     if (!box) return;
     if (takesFocus) focusablesIn(box)[0]?.focus();
 
@@ -25,11 +24,7 @@ export function usePopupFocus(popup: RefObject<HTMLElement | null>, takesFocus: 
       next.focus();
     };
     document.addEventListener("keydown", handleKey, true);
-    return () => {
-      document.removeEventListener("keydown", handleKey, true);
-      const hasFocus = box.contains(document.activeElement);
-      if (hasFocus && before instanceof HTMLElement) before.focus({ preventScroll: true });
-    };
+    return () => document.removeEventListener("keydown", handleKey, true);
   }, [popup, takesFocus]);
 }
 

@@ -1,6 +1,7 @@
 import { type MouseEvent, useLayoutEffect, useMemo, useRef, useSyncExternalStore } from "react";
 import type { Document } from "../../model/document";
 import { cn } from "../../ui/cn";
+import { keepKeyboardIn } from "../../ui/returnKeyboard";
 import { PagedEditor } from "../paged/PagedEditor";
 import { useReviewColumn } from "./comments/useReviewColumn";
 import type { DocxEditorProps } from "./DocxEditorProps";
@@ -39,6 +40,15 @@ export function EditorLayout({ document, zoom, onZoomChange, props }: EditorLayo
   // When something can't be drawn, the editor goes, and another one begins with what is noted here.
   useLayoutEffect(
     () => () => openDocument.history.push(openDocument.getNewestDocument()),
+    [openDocument],
+  );
+
+  useLayoutEffect(
+    () =>
+      keepKeyboardIn({
+        focus: openDocument.focusActiveEditor,
+        hasFocus: () => openDocument.getActiveEditorView()?.hasFocus() ?? false,
+      }),
     [openDocument],
   );
 

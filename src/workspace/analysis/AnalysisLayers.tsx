@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from "react";
+import { useSyncExternalStore } from "react";
 import { showAnalysisResults } from "../../plugins/analysis/resultsRequest";
 import { useFeatureFlags } from "../../services/session/useFeatureFlags";
 import { type ScreenPartProps, useOpenBookState } from "../editing/screenParts";
@@ -19,12 +19,6 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
   const flags = useFeatureFlags();
   const isAnalyzing = phase === "running" && !isInBackground;
   const isComplete = phase === "complete";
-  const isCovered = isAnalyzing || isComplete;
-  useEffect(() => {
-    if (!isCovered) return;
-    // The button that began it is switched off meanwhile, and can't be given the focus back.
-    return () => openBook.docxEditorRef.current?.focus();
-  }, [isCovered, openBook]);
   const elapsedSeconds = useElapsedSeconds(isAnalyzing ? startedAt : undefined);
   return (
     <>

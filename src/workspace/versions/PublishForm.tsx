@@ -19,12 +19,8 @@ export function PublishForm({ isBusy, ...props }: PublishFormProps) {
   const [notes, setNotes] = useState("");
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
-    const opener = document.activeElement;
     form.current?.scrollIntoView({ block: "nearest" });
     form.current?.querySelector("input")?.focus();
-    return () => {
-      if (opener instanceof HTMLElement) opener.focus();
-    };
   }, []);
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault();

@@ -228,9 +228,8 @@ const isButton = (target: EventTarget) =>
 const isField = (target: EventTarget) =>
   target instanceof Element && target.closest("input, textarea, select") !== null;
 
-/** Tab leaves the toolbar for the text, as Escape does where no popup is open, and Enter in a field. */
+/** Tab and Escape leave the toolbar for the text, and so does Enter in a field. */
 function leadsBack({ key, shiftKey, target }: KeyboardEvent): boolean {
   if (key === "Tab") return !shiftKey;
-  if (key === "Enter") return isField(target);
-  return key === "Escape" && !(target as Element).matches("[aria-expanded='true']");
+  return key === "Escape" || (key === "Enter" && isField(target));
 }

@@ -16,7 +16,6 @@ export function FindPanel({ find }: { find: ReturnType<typeof useFindReplace<Pag
     () => (result ? markText(openDocument, search.locateCurrent) : undefined),
     [openDocument, search, result],
   );
-  useEffect(() => () => void requestAnimationFrame(openDocument.focusActiveEditor), [openDocument]);
   const close = () => {
     search.end();
     find.close(search.getText());

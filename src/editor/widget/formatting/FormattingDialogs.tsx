@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from "react";
+import { Suspense } from "react";
 import { lazyPart } from "../../../ui/lazyPart";
 import { tableAttrs } from "../../schema/base/nodeAttrs";
 import { setTableProperties } from "../../schema/commands";
@@ -22,7 +22,6 @@ interface DialogProps {
 
 export function LinkDialog({ state, onClose }: DialogProps & { state: HyperlinkDialogState }) {
   const openDocument = useOpenDocument();
-  useTextAfterwards();
   return (
     <HyperlinkDialog
       {...state}
@@ -41,7 +40,6 @@ export function LinkDialog({ state, onClose }: DialogProps & { state: HyperlinkD
 
 export function TableDialog({ onClose }: DialogProps) {
   const openDocument = useOpenDocument();
-  useTextAfterwards();
   const table = openDocument.selection.getSnapshot().pmTableContext?.table;
   return (
     <Suspense fallback={null}>
@@ -57,7 +55,6 @@ export function TableDialog({ onClose }: DialogProps) {
 
 export function ImageDialog({ onClose }: DialogProps) {
   const openDocument = useOpenDocument();
-  useTextAfterwards();
   const image = openDocument.selection.getSnapshot().pmImageContext;
   return (
     <Suspense fallback={null}>
@@ -76,10 +73,4 @@ export function ImageDialog({ onClose }: DialogProps) {
       />
     </Suspense>
   );
-}
-
-/** However the dialog closes, the author writes on. */
-function useTextAfterwards(): void {
-  const { focusActiveEditor } = useOpenDocument();
-  useEffect(() => focusActiveEditor, [focusActiveEditor]);
 }

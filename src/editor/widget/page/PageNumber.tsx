@@ -36,8 +36,6 @@ export function PageNumber(props: PageNumberProps) {
   };
   const leadTo = (page: number) => {
     if (pages && view) goToPage(view, pages, page);
-    // Who has asked for a number writes on there; the arrows may be pressed again.
-    if (document.activeElement?.closest("[role='dialog']")) openDocument.pagedEditor?.focus();
   };
   return enablePageNavigation ? (
     <PageNavigator {...shown} onNavigate={leadTo} />

@@ -106,10 +106,7 @@ interface LackingPanelProps {
 
 function LackingPanel({ view, lack }: LackingPanelProps) {
   const panel = useRef<HTMLElement>(null);
-  const close = () => {
-    closeAiHelper(view);
-    view.focus();
-  };
+  const close = () => closeAiHelper(view);
   return (
     <PanelFrame ref={panel} onClose={close}>
       <Notice type="info">{lack}</Notice>

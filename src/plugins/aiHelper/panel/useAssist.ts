@@ -97,7 +97,6 @@ export function useAssist({ view, panelTarget, autoRun, choices }: AssistProps) 
   const close = () => {
     request.current?.cancel();
     closeAiHelper(view);
-    view.focus();
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the panel opens.

@@ -113,6 +113,7 @@ test("the manuscript gets another page, and what was just typed stays", async ()
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
   const pageWidth = () => document.querySelector<HTMLElement>(".layout-page")?.offsetWidth;
   await expect.poll(pageWidth, { timeout: 30_000 }).toBe(559);
-  await seeText("My Late text");
+  await userEvent.keyboard(" {ArrowLeft}own");
+  await seeText("My own Late text");
   await expect.element(page.getByTitle("Unsaved changes", { exact: true })).toBeVisible();
 });
