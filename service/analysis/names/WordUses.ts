@@ -7,10 +7,15 @@ interface Uses {
   large: number;
   /** Of these, the ones with nothing but a space before them: there no sentence begins. */
   amidSentence: number;
+  /** Others with a comma before them. Only of words that are never small do they tell anything: "Yes, Sir." */
+  afterComma: number;
   afterPronoun: number;
 }
 
-const UNUSED: Uses = { small: 0, large: 0, amidSentence: 0, afterPronoun: 0 };
+const UNUSED: Uses = { small: 0, large: 0, amidSentence: 0, afterComma: 0, afterPronoun: 0 };
+
+/** “No,” Anna said. */
+const AFTER_COMMA = /^["'”’“»]?,["'”’“»]? $/;
 
 /** "Mr", "Dr", "St": their point ends no sentence. */
 const ABBREVIATION = /^[^aeiou]+$/;
@@ -43,6 +48,7 @@ export class WordUses {
       else if (isCapitalized(word)) {
         uses.large++;
         if (word.gap === " " || (word.gap === ". " && this.#isTitle(before))) uses.amidSentence++;
+        else if (AFTER_COMMA.test(word.gap)) uses.afterComma++;
       }
       if (this.#language.pronouns.has(before) && word.gap === " ") uses.afterPronoun++;
       before = key;
@@ -64,7 +70,8 @@ export class WordUses {
     if (!word || !isCapitalized(word)) return false;
     const key = word.text.toLowerCase();
     if (this.#neverNames.has(key)) return false;
-    const { small, large, amidSentence } = this.#uses.get(key) ?? UNUSED;
+    const { small, large, afterComma, ...uses } = this.#uses.get(key) ?? UNUSED;
+    const amidSentence = uses.amidSentence + (small === 0 ? afterComma : 0);
     const next = words[index + 1];
     const nextKey = next?.gap === " " ? next.text.toLowerCase() : "";
     const { afterNames, neverAfterNames } = this.#language;

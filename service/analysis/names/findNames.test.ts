@@ -67,6 +67,12 @@ test.each([
   expect(await namesIn(text)).toEqual({ people: people.sort(), places });
 });
 
+test("knows a name that only begins sentences and follows commas", async () => {
+  const scene = `“No,” Maren said. When the bell rang, Maren rose. Maren never slept. ‘So’, Halloran said.
+    Halloran knew, but Halloran slept. The sign said, Never wake him. Never. So, Never it was.`;
+  expect((await namesIn([scene, scene].join("\n"))).people).toEqual(["Halloran", "Maren"]);
+});
+
 test("tells places by what they are called", async () => {
   const scene = `Balak was king of Moab. Balak stood at the river Arnon. The land of Goshen was far, said Balak.
     Mount Sinai smoked. “Moab is mine,” said Balak. The river Arnon rose. From Mount Sinai he saw the land of Goshen.`;
