@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { countWords, isWhiteSpace } from "../../src/model/countWords";
+import { countWords } from "../../src/model/countWords";
 import { type RawDocxContent, unzipDocx } from "../../src/model/read/docxPackage";
 
 /** What counting tells about a manuscript. */
@@ -52,15 +52,16 @@ const TEXT_OR_GAP =
 /** As the editor counts them. */
 function countWordsIn(documentXml: string): number {
   let count = 0;
-  let isInWord = false;
+  // A word may go on in the next run.
+  let text = "";
   let passedOver = 0;
-  for (const [, text = " ", slash] of documentXml.matchAll(TEXT_OR_GAP)) {
+  for (const [, piece = " ", slash] of documentXml.matchAll(TEXT_OR_GAP)) {
     if (slash !== undefined) passedOver += slash ? -1 : 1;
-    if (passedOver > 0 || !text) continue;
-    // A word may go on in the next run.
-    if (isInWord && !isWhiteSpace(text.charCodeAt(0))) count--;
-    count += countWords(text);
-    isInWord = !isWhiteSpace(text.charCodeAt(text.length - 1));
+    if (passedOver > 0) continue;
+    if (piece === " ") {
+      count += countWords(text);
+      text = "";
+    } else text += piece;
   }
-  return count;
+  return count + countWords(text);
 }

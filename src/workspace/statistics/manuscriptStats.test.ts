@@ -20,6 +20,15 @@ test("words end with their paragraph, at tabs and at spaces, and don't count onc
   expect(countManuscript(edited)).toEqual({ words: 10, chapters: 2 });
 });
 
+test.each([
+  ["他说：“你好，世界。”", 6],
+  ["iPhone 15を買った – “OK”。", 7],
+  ["コーヒー", 4],
+  ["안녕 하세요", 2],
+])("each Chinese and Japanese character is a word: %s", (text, words) =>
+  expect(countManuscript(schema.node("doc", null, p({}, text))).words).toBe(words),
+);
+
 /** Words, pages, chapters, words per page; "–" for what is not known. */
 const show = ({ wordCount, pageCount, chapterCount, avgWordsPerPage }: ManuscriptStats) =>
   [wordCount, pageCount, chapterCount, avgWordsPerPage].map((count) => count ?? "–").join(" ");
