@@ -2,7 +2,7 @@ import { sum } from "../../src/model/sum";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
 import { Refusal } from "../Refusal";
-import { findNames } from "./names/findNames";
+import { type FoundName, findNames } from "./names/findNames";
 import { findGivenNames, type LocatedName, locateName } from "./names/locateNames";
 import type { TakeTurns } from "./takeTurns";
 import { countPages, type PageFigures } from "./text/countPages";
@@ -29,8 +29,11 @@ export const STEPS = [
   "Measuring pace and tension…",
 ] as const;
 
+// Rare names are kept up to these numbers.
 const MOST_PEOPLE = 60;
 const MOST_PLACES = 30;
+/** Who is named so often belongs to the story, and a long one has many. */
+const OFTEN_NAMED = 20;
 
 export interface Work {
   takeTurns: TakeTurns;
@@ -49,10 +52,11 @@ export async function analyzeText(
   const { paragraphs, pageCount } = manuscript;
   onStep(1, pageCount);
   const found = await findNames(paragraphs, takeTurns);
-  const people = found.filter(({ type }) => type === "Character").slice(0, MOST_PEOPLE);
-  const places = found.filter(({ type }) => type === "Location").slice(0, MOST_PLACES);
-  const isFound = (name: string) =>
-    [...people, ...places].some(({ forms }) => forms.includes(name));
+  const main = [
+    ...listMain(found, "Character", MOST_PEOPLE),
+    ...listMain(found, "Location", MOST_PLACES),
+  ];
+  const isFound = (name: string) => main.some(({ forms }) => forms.includes(name));
   const missing = givenNames.filter((name) => !isFound(name));
   const given = await findGivenNames(missing, manuscript, takeTurns);
   onStep(2, pageCount);
@@ -70,7 +74,7 @@ export async function analyzeText(
   const avgWordsPerPage = Math.round(wordCount / pageCount);
   const counted = chapterCount > 0 ? { chapterCount } : {};
   return {
-    names: [...people, ...places, ...given].map((name) => locateName(name, manuscript)),
+    names: [...main, ...given].map((name) => locateName(name, manuscript)),
     pages,
     figures: {
       pageCount,
@@ -84,6 +88,12 @@ export async function analyzeText(
     },
   };
 }
+
+/** `found` begins with the most frequent names. */
+const listMain = (found: readonly FoundName[], type: FoundName["type"], most: number) =>
+  found
+    .filter((name) => name.type === type)
+    .filter(({ mentions }, index) => index < most || mentions.length >= OFTEN_NAMED);
 
 const WORDS_IN_SHARE = 400;
 
