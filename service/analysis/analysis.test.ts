@@ -88,7 +88,7 @@ test("an analysis tells who is in the story, on which pages, and with whom", asy
   expect([book.pageCritiques?.length, book.pageEntityMentions?.length]).toEqual([4, 4]);
   expect(book.pageEntityMentions?.[0]?.entities).toContain("Anna");
   // What was not asked for, or needs judgement, is absent.
-  expect(others).toEqual({});
+  expect(Object.keys(others)).toEqual(["repetitionAnalysis"]);
 });
 
 test("a later analysis keeps the ids, and what the author changed", async () => {
@@ -124,8 +124,7 @@ test("a later analysis keeps the ids, and what the author changed", async () => 
 
 test("a newer analysis cancels the one that is under way", async () => {
   const { ask, id, path } = await newBook(SCENE.repeat(3000));
-  const options = { worldbuilding: true, repetitionAnalysis: true };
-  const newer = await requestFor("Dora slept. Dora said nothing. “Dora!” said Dora.", options);
+  const newer = await requestFor("Dora slept. Dora said nothing. “Dora!” said Dora.");
   const { jobId } = await (await ask("POST /api/analyze-batch/start", { bookId: id })).json();
   await ask(`POST ${path}/analyze-manuscript`, newer);
   await whenOver(ask, path);
@@ -137,7 +136,7 @@ test("a newer analysis cancels the one that is under way", async () => {
   const book = await read(ask, path);
   expect(Object.keys(entitiesOf(book))).toEqual(["Dora"]);
   // Nothing is repeated, and an empty result would count as one.
-  expect(Object.keys(book.manuscriptAnalysis ?? {})).toEqual(["worldMap"]);
+  expect(Object.keys(book.manuscriptAnalysis ?? {})).toEqual(["worldMap", "nlpAnalysis"]);
 });
 
 test("an analysis that fails says why, also after a restart", async () => {

@@ -1,3 +1,4 @@
+import { countWords } from "../../src/model/countWords";
 import { sum } from "../../src/model/sum";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
@@ -5,16 +6,14 @@ import { Refusal } from "../Refusal";
 import { type FoundName, findNames } from "./names/findNames";
 import { findGivenNames, type LocatedName, locateName } from "./names/locateNames";
 import type { TakeTurns } from "./takeTurns";
-import { countPages, type PageFigures } from "./text/countPages";
 import { findChapters } from "./text/findChapters";
 import { measureRhythm, type Rhythm } from "./text/measureRhythm";
-import { readManuscript } from "./text/readManuscript";
+import { type ManuscriptParagraph, readManuscript } from "./text/readManuscript";
 import { findRepeatedPhrases } from "./text/repeatedPhrases";
 
 /** All that counting tells about a manuscript. */
 export interface TextAnalysis {
   names: LocatedName[];
-  pages: PageFigures[];
   figures: Required<Pick<BookRecord, "pageCount" | "analysisResult">> &
     Pick<BookRecord, "chapterCount">;
   results: ManuscriptAnalysis;
@@ -24,7 +23,6 @@ export interface TextAnalysis {
 export const STEPS = [
   "Reading the manuscript…",
   "Looking for people and places…",
-  "Turning the pages…",
   "Listening for repeated phrases…",
   "Measuring pace and tension…",
 ] as const;
@@ -50,6 +48,8 @@ export async function analyzeText(
   onStep(0);
   const manuscript = await readManuscript(docx, takeTurns);
   const { paragraphs, pageCount } = manuscript;
+  const wordCount = sum(paragraphs.map(({ text }) => countWords(text)));
+  if (wordCount === 0) throw new Refusal(400, "The manuscript has no text yet.");
   onStep(1, pageCount);
   const found = await findNames(paragraphs, takeTurns);
   const main = [
@@ -58,14 +58,15 @@ export async function analyzeText(
   ];
   const isFound = (name: string) => main.some(({ forms }) => forms.includes(name));
   const missing = givenNames.filter((name) => !isFound(name));
-  const given = await findGivenNames(missing, manuscript, takeTurns);
+  const names = [...main, ...(await findGivenNames(missing, manuscript, takeTurns))];
+  const people = names.filter(({ type }) => type === "Character");
   onStep(2, pageCount);
-  const pages = await countPages(manuscript, takeTurns);
-  const wordCount = sum(pages.map((page) => page.wordCount));
-  if (wordCount === 0) throw new Refusal(400, "The manuscript has no text yet.");
+  const repetitivePhrases = await findRepeatedPhrases(
+    paragraphs,
+    people.flatMap(({ forms }) => forms),
+    takeTurns,
+  );
   onStep(3, pageCount);
-  const repetitivePhrases = await findRepeatedPhrases(paragraphs, takeTurns);
-  onStep(4, pageCount);
   const chapterCount = paragraphs.filter(({ chapterTitle }) => chapterTitle).length;
   const { titles, chapterOf } = findChapters(paragraphs) ?? {};
   const shareCount = titles?.length ?? countShares(wordCount);
@@ -74,8 +75,7 @@ export async function analyzeText(
   const avgWordsPerPage = Math.round(wordCount / pageCount);
   const counted = chapterCount > 0 ? { chapterCount } : {};
   return {
-    names: [...main, ...given].map((name) => locateName(name, manuscript)),
-    pages,
+    names: names.map((name) => locateName(name, manuscript)),
     figures: {
       pageCount,
       analysisResult: { wordCount, pageCount, avgWordsPerPage, ...counted },
@@ -83,7 +83,7 @@ export async function analyzeText(
     },
     results: {
       ...describeRhythm(rhythm, titles),
-      ...describeDialogue(pages, wordCount),
+      ...(names.length === 0 && { noNames: explainNoNames(paragraphs) }),
       ...(repetitivePhrases.length > 0 ? { repetitionAnalysis: { repetitivePhrases } } : {}),
     },
   };
@@ -94,6 +94,14 @@ const listMain = (found: readonly FoundName[], type: FoundName["type"], most: nu
   found
     .filter((name) => name.type === type)
     .filter(({ mentions }, index) => index < most || mentions.length >= OFTEN_NAMED);
+
+function explainNoNames(paragraphs: readonly ManuscriptParagraph[]): string {
+  const count = (letter: RegExp) =>
+    sum(paragraphs.map(({ text }) => text.match(letter)?.length ?? 0));
+  return count(/\p{Lo}/gu) > count(/\p{Ll}/gu)
+    ? "Names are found by their capitals, and this script has none."
+    : "The analysis has found nobody who is named three times.";
+}
 
 const WORDS_IN_SHARE = 400;
 
@@ -122,11 +130,4 @@ function describeRhythm({ pacing, tension, wordCounts }: Rhythm, titles?: readon
       summary: `Words of conflict are densest ${highest} % into the book and rarest ${lowest} % into it.`,
     },
   };
-}
-
-/** Nothing for a book that doesn't mark what is spoken. */
-function describeDialogue(pages: readonly PageFigures[], wordCount: number): ManuscriptAnalysis {
-  const spoken = sum(pages.map((page) => page.wordCount * page.dialogueShare));
-  const dialogueShare = Math.round((spoken / wordCount) * 100) / 100;
-  return dialogueShare > 0 ? { dialogueAnalysis: { dialogueShare } } : {};
 }

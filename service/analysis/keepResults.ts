@@ -9,20 +9,22 @@ import { keepNotedEntities } from "./entities/keepNotedEntities";
 import { recognizeEntities, type StoryEntity } from "./entities/StoryEntity";
 import { showEntities } from "./entities/showEntities";
 
-/** The results that counting gives, by the option that asks for them. */
-const RESULTS = new Map<AnalysisKey, string>([
-  ["worldbuilding", "worldMap"],
-  ["characterAnalysis", "characterAnalysis"],
-  ["nlpAnalysis", "nlpAnalysis"],
-  ["pacing", "pacingAnalysis"],
-  ["tensionConflictAnalysis", "tensionConflictAnalysis"],
-  ["repetitionAnalysis", "repetitionAnalysis"],
-  ["dialogue", "dialogueAnalysis"],
+/** Told beside the people and places: it has no place of its own on the screen. */
+const BESIDE_NAMES = ["nlpAnalysis", "repetitionAnalysis", "noNames"];
+
+/** The results that counting gives, by the option that asks for them. Each has one of its own, the first. */
+const RESULTS = new Map<AnalysisKey, readonly [string, ...string[]]>([
+  ["worldbuilding", ["worldMap", ...BESIDE_NAMES]],
+  ["characterAnalysis", ["characterAnalysis", ...BESIDE_NAMES]],
+  ["pacing", ["pacingAnalysis"]],
+  ["tensionConflictAnalysis", ["tensionConflictAnalysis"]],
 ]);
 
 const TOLD_BY_ENTITIES = new Set(["worldMap", "characterAnalysis", "nlpAnalysis"]);
 
-export const COUNTED_ANALYSES: OfferedAnalyses = Object.fromEntries(RESULTS);
+export const COUNTED_ANALYSES: OfferedAnalyses = Object.fromEntries(
+  [...RESULTS].map(([option, [own]]) => [option, own]),
+);
 
 export const canTellAnyOf = (options: Partial<AnalysisOptions>): boolean =>
   [...RESULTS.keys()].some((option) => options[option]);
@@ -34,7 +36,7 @@ export const canTellAnyOf = (options: Partial<AnalysisOptions>): boolean =>
 export async function keepResults(
   books: Bookshelf,
   bookId: string,
-  { names, pages, figures, results }: TextAnalysis,
+  { names, figures, results }: TextAnalysis,
   options: Partial<AnalysisOptions> | undefined,
 ): Promise<BookStatus["analysisOptionStatus"]> {
   await keepNotedEntities(books, bookId);
@@ -46,8 +48,8 @@ export async function keepResults(
     "analysis",
     (old = {}) => {
       const told: ManuscriptAnalysis = { ...old.manuscriptAnalysis };
-      for (const [option, result] of RESULTS) {
-        if (!options?.[option]) continue;
+      const wanted = [...RESULTS].flatMap(([option, all]) => (options?.[option] ? all : []));
+      for (const result of wanted) {
         if (results[result]) told[result] = results[result];
         // Filled in below.
         else if (TOLD_BY_ENTITIES.has(result)) told[result] ??= {};
@@ -55,7 +57,10 @@ export async function keepResults(
       }
       const analysis = {
         ...old,
-        pageCritiques: pages,
+        // One entry for each page: that they are there lets the map replay the story by pages.
+        pageCritiques: Array.from({ length: figures.pageCount }, (_, index) => ({
+          page: index + 1,
+        })),
         ...(options && { manuscriptAnalysis: told }),
       };
       return showEntities(analysis, entities);
@@ -67,9 +72,9 @@ export async function keepResults(
     pagesAnalysisComplete: true,
     ...(options && { manuscriptAnalysisComplete: true }),
   }));
-  const status = [...RESULTS].map(([option, result]) => [
+  const status = [...RESULTS].map(([option, [own]]) => [
     option === "pacing" ? "pacingAnalysis" : option,
-    { hasData: manuscriptAnalysis[result] !== undefined },
+    { hasData: manuscriptAnalysis[own] !== undefined },
   ]);
   return Object.fromEntries(status);
 }

@@ -14,43 +14,35 @@ const MOST_PHRASES = 60;
 const CONTEXT_LETTERS = 60;
 /** Words as frequent as "the" and "was" make no phrase: one in twenty, and never more than these. */
 const MOST_PLAIN_WORDS = 150;
-const BUCKETS = 2 ** 22;
 
-/** The phrases that a reader may notice for the second time, the most striking ones first. */
+/**
+ * The phrases around any of the names that a reader may notice for the second time, the most striking ones
+ * first: "Anna shook her head".
+ */
 export async function findRepeatedPhrases(
   paragraphs: readonly ManuscriptParagraph[],
+  names: readonly string[],
   takeTurns: TakeTurns,
 ): Promise<RepeatedPhrase[]> {
-  const numbers = new Map<string, number>();
-  const uses: number[] = [];
+  const uses = new Map<string, number>();
   let wordCount = 0;
   for (const { text } of paragraphs) {
     await takeTurns();
     for (const word of readWords(text)) {
-      const key = keyOf(word);
-      const number = numbers.get(key) ?? numbers.size;
-      numbers.set(key, number);
-      uses[number] = (uses[number] ?? 0) + 1;
+      uses.set(keyOf(word), (uses.get(keyOf(word)) ?? 0) + 1);
       wordCount++;
     }
   }
-  const byUse = [...uses.keys()].toSorted((a, b) => uses[b]! - uses[a]!);
-  const plain = new Set(byUse.slice(0, Math.min(MOST_PLAIN_WORDS, uses.length / 20)));
+  const byUse = [...uses.keys()].toSorted((a, b) => uses.get(b)! - uses.get(a)!);
+  const plain = new Set(byUse.slice(0, Math.min(MOST_PLAIN_WORDS, uses.size / 20)));
   const least = Math.max(3, Math.round(wordCount / 30_000));
 
-  // Millions of phrases occur once. Counting them roughly first spares keeping them all.
-  const rough = new Uint16Array(BUCKETS);
-  for (const { text } of paragraphs) {
-    await takeTurns();
-    for (const { bucket } of phrasesIn(readWords(text), numbers, plain)) {
-      if (rough[bucket]! < 0xffff) rough[bucket]!++;
-    }
-  }
+  // "Mr" and "Lady" are no names.
+  const lastNames = new Set(names.map((name) => readWords(name).at(-1)?.text));
   const phrases = new Map<string, RepeatedPhrase>();
   for (const { text } of paragraphs) {
     await takeTurns();
-    for (const { bucket, words } of phrasesIn(readWords(text), numbers, plain)) {
-      if (rough[bucket]! < least) continue;
+    for (const words of phrasesIn(readWords(text), lastNames, plain)) {
       const key = words.map(keyOf).join(" ");
       const known = phrases.get(key);
       if (known) known.count++;
@@ -65,30 +57,23 @@ export async function findRepeatedPhrases(
 
 const keyOf = ({ text }: Word): string => text.toLowerCase();
 
-interface Phrase {
-  words: readonly Word[];
-  bucket: number;
-}
-
 /** Runs of words without a sign between them, of which the last and another one say something. */
 function* phrasesIn(
   words: readonly Word[],
-  numbers: ReadonlyMap<string, number>,
-  plain: ReadonlySet<number>,
-): Generator<Phrase> {
-  const ids = words.map((word) => numbers.get(keyOf(word))!);
+  lastNames: ReadonlySet<string | undefined>,
+  plain: ReadonlySet<string>,
+): Generator<readonly Word[]> {
   for (let start = 0; start < words.length; start++) {
-    let hash = 0;
     let telling = 0;
+    let hasName = false;
     for (let end = start; end < words.length && end - start < SIZES[0]!; end++) {
       if (end > start && words[end]!.gap !== " ") break;
-      hash = Math.imul(hash ^ ids[end]!, 0x9e3779b1) ^ (hash >>> 15);
-      if (plain.has(ids[end]!)) continue;
+      const isName = lastNames.has(words[end]!.text);
+      hasName ||= isName;
+      if (!isName && plain.has(keyOf(words[end]!))) continue;
       telling++;
       const size = end - start + 1;
-      if (telling > 1 && SIZES.includes(size)) {
-        yield { words: words.slice(start, end + 1), bucket: (hash >>> 0) % BUCKETS };
-      }
+      if (hasName && telling > 1 && SIZES.includes(size)) yield words.slice(start, end + 1);
     }
   }
 }

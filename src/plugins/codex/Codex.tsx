@@ -36,8 +36,9 @@ export function Codex(editor: CodexEditor) {
       <Tabs label="Codex" tabs={TABS} value={viewMode} onChange={store.setViewMode}>
         {entries.length === 0 ? (
           <EmptyView title="The Codex is empty for this book.">
-            Run a worldbuilding analysis to populate the Codex with characters, locations, and
-            timeline events — then edit them here while you write.
+            {analysisData?.noNames
+              ? `${analysisData.noNames} Select a name in the text to add it as an object.`
+              : "Run a worldbuilding analysis to populate the Codex with characters, locations, and timeline events — then edit them here while you write."}
           </EmptyView>
         ) : viewMode === "timeline" ? (
           <TimelineView events={timeline ?? events ?? []} entries={entries} onOpen={actions.edit} />

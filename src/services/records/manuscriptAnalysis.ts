@@ -12,6 +12,8 @@ export interface ManuscriptAnalysis {
   worldMap?: WorldMapData;
   characterAnalysis?: { characters?: AnalysisCharacter[] };
   nlpAnalysis?: NlpAnalysis;
+  /** Why people and places were looked for and none was found, for the author. */
+  noNames?: string;
   /** `pacingScore` runs from 0 to 10. */
   pacingAnalysis?: { points?: (ChapterPlace & { pacingScore: number })[] };
   /** `tension` runs from 0 to 100. */

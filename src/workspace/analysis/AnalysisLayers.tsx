@@ -14,7 +14,7 @@ interface AnalysisLayersProps extends ScreenPartProps {
 /** What lies over the editing screen before, while and after its book is analysed. */
 export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) {
   const state = useSyncExternalStore(run.subscribe, run.getSnapshot);
-  const { phase, isInBackground, startedAt, totalDurationSeconds } = state;
+  const { phase, isInBackground, startedAt, totalDurationSeconds, options } = state;
   const { book, status } = useOpenBookState(openBook);
   const flags = useFeatureFlags();
   const isAnalyzing = phase === "running" && !isInBackground;
@@ -43,7 +43,7 @@ export function AnalysisLayers({ run, openBook, session }: AnalysisLayersProps) 
         onClose={run.close}
         onViewResults={() => {
           run.close();
-          showAnalysisResults();
+          if (options) showAnalysisResults(options);
         }}
       />
     </>

@@ -34,6 +34,8 @@ interface AnalysisRunState {
   /** Milliseconds since 1970. */
   readonly startedAt: number;
   readonly totalDurationSeconds?: number;
+  /** What the last run was asked for. */
+  readonly options?: AnalysisOptions;
 }
 
 /** The runs for which the service still has to be asked for something. */
@@ -82,7 +84,7 @@ export class AnalysisRun extends Subscribable<AnalysisRunState> {
   handleConfirmAnalysis = async (options: AnalysisOptions) => {
     if (this.snapshot.phase !== "choosing") return;
     const openBook = this.#openBook;
-    this.#set({ phase: "running", isInBackground: false, startedAt: Date.now() });
+    this.#set({ phase: "running", isInBackground: false, startedAt: Date.now(), options });
     openBook.tell({ status: "Starting analysis…", error: "" });
     const started = this.#start(options);
     starting.set(this, started);

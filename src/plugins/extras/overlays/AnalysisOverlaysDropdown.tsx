@@ -7,7 +7,6 @@ import { ToolbarButton } from "../../../ui/toolbar/ToolbarButton";
 import { useDismiss } from "../../../ui/useDismiss";
 import { usePopupFocus } from "../../../ui/usePopupFocus";
 import { useAnalysisData } from "../../analysis/AnalysisData";
-import { isCharacterType } from "../../analysis/AnalysisEntity";
 import { ANALYSIS_PLUGIN_IDS } from "../../analysis/analysisPlugins";
 import { onShowAnalysisResults } from "../../analysis/resultsRequest";
 import { LayersIcon } from "../toolbarIcons";
@@ -41,17 +40,27 @@ export function AnalysisOverlaysDropdown() {
   );
 }
 
-/** What an analysis has found stands in the Codex, unless it has found nobody. */
+/** Where the results of an analysis are to be seen. The first one that was asked for is shown. */
+const PLACES_OF_RESULTS = [
+  ["worldbuilding", ANALYSIS_PLUGIN_IDS.CODEX],
+  ["characterAnalysis", ANALYSIS_PLUGIN_IDS.CODEX],
+  ["pacing", ANALYSIS_PLUGIN_IDS.PACING_HEATMAP],
+  ["tensionConflictAnalysis", ANALYSIS_PLUGIN_IDS.TENSION_ARC],
+] as const;
+
 function useResultsRequest(openMenu: () => void): void {
-  const { analysisData, entities, setPluginEnabled } = useAnalysisData();
-  const newest = useRef(() => {});
-  newest.current = () => {
-    const hasPeople = entities.entityList.some(({ type }) => isCharacterType(type));
-    // The first results may still be on their way.
-    if (hasPeople || !analysisData) setPluginEnabled(ANALYSIS_PLUGIN_IDS.CODEX, true);
-    else openMenu();
-  };
-  useEffect(() => onShowAnalysisResults(() => newest.current()), []);
+  const { setPluginEnabled } = useAnalysisData();
+  const newest = useRef(openMenu);
+  newest.current = openMenu;
+  useEffect(
+    () =>
+      onShowAnalysisResults((options) => {
+        const [, place] = PLACES_OF_RESULTS.find(([option]) => options[option]) ?? [];
+        if (place) setPluginEnabled(place, true);
+        else newest.current();
+      }),
+    [setPluginEnabled],
+  );
 }
 
 interface PanelProps {

@@ -61,7 +61,7 @@ export const PLUGINS: readonly AnalysisOverlay[] = [
   {
     id: ANALYSIS_PLUGIN_IDS.POV_DECORATION,
     name: "POV Markers",
-    description: "Mark point-of-view shifts between characters",
+    description: "Mark whom each paragraph names most, never a first-person narrator",
     Icon: Eye,
     plugin: createPovDecorationPlugin(),
     show: onChange(

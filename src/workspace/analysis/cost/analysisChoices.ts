@@ -3,6 +3,7 @@ import {
   type AnalysisKey,
   type AnalysisOptions,
 } from "../../../services/records/analysisOptions";
+import type { OfferedAnalyses } from "../../../services/records/featureFlags";
 
 interface AnalysisChoice {
   key: AnalysisKey;
@@ -36,6 +37,26 @@ export const ANALYSIS_OPTION_CHOICES: readonly AnalysisChoice[] = [
   choice("originalityAnalysis", "Originality & IP Check", "Plagiarism / mimicry scan", 3, false),
   choice("showTellAnalysis", "Show vs Tell", "Narrative density", 1, false),
 ];
+
+/** What the author is promised where the service only counts. */
+const COUNTED_CHOICES: Partial<Record<AnalysisKey, Pick<AnalysisChoice, "label" | "description">>> =
+  {
+    pacing: { label: "Pacing", description: "Chapter-by-chapter pacing" },
+    worldbuilding: {
+      label: "Worldbuilding",
+      description: "People and places, for the Codex and the World Map",
+    },
+    characterAnalysis: { label: "Characters", description: "Who is named, for the POV markers" },
+  };
+
+/** A service that says what it offers counts; any other one makes all analyses, and judges. */
+export const listOffered = (offered: OfferedAnalyses | undefined): readonly AnalysisChoice[] =>
+  offered
+    ? ANALYSIS_OPTION_CHOICES.filter(({ key }) => key in offered).map((one) => ({
+        ...one,
+        ...COUNTED_CHOICES[one.key],
+      }))
+    : ANALYSIS_OPTION_CHOICES;
 
 function choice(
   key: AnalysisKey,
