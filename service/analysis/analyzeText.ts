@@ -1,4 +1,5 @@
 import { countWords } from "../../src/model/countWords";
+import { findChapters } from "../../src/model/findChapters";
 import { sum } from "../../src/model/sum";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../src/services/records/manuscriptAnalysis";
@@ -6,7 +7,6 @@ import { Refusal } from "../Refusal";
 import { type FoundName, findNames } from "./names/findNames";
 import { findGivenNames, type LocatedName, locateName } from "./names/locateNames";
 import type { TakeTurns } from "./takeTurns";
-import { findChapters } from "./text/findChapters";
 import { measureRhythm, type Rhythm } from "./text/measureRhythm";
 import { type ManuscriptParagraph, readManuscript } from "./text/readManuscript";
 import { findRepeatedPhrases } from "./text/repeatedPhrases";
@@ -68,7 +68,13 @@ export async function analyzeText(
   );
   onStep(3, pageCount);
   const chapterCount = paragraphs.filter(({ chapterTitle }) => chapterTitle).length;
-  const { titles, chapterOf } = findChapters(paragraphs) ?? {};
+  const division = findChapters(
+    paragraphs.map(({ chapterTitle, isHeading, text }) => ({
+      chapterTitle,
+      isBody: !isHeading && text.trim() !== "",
+    })),
+  );
+  const { titles, chapterOf } = division.titles.length > 1 ? division : {};
   const shareCount = titles?.length ?? countShares(wordCount);
   const rhythm = await measureRhythm(paragraphs, { shareCount, chapterOf }, takeTurns);
 
@@ -119,7 +125,7 @@ function describeRhythm({ pacing, tension, wordCounts }: Rhythm, titles?: readon
   const lowest = percent(tension.indexOf(Math.min(...tension)));
   const placeOf = (index: number) => ({
     chapter: index + 1,
-    ...(titles && { title: titles[index], wordCount: wordCounts[index] }),
+    ...(titles && { title: titles[index] }),
   });
   return {
     pacingAnalysis: {

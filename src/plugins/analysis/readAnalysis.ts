@@ -33,7 +33,7 @@ const PERSON = {
   relationships: [{ targetName: "", type: "", description: "" }],
 };
 const DETAIL = { ...PERSON, ...LOOK, ...TASTES, ...NATURE, description: "", significance: "" };
-const CHAPTER = { chapter: 0, title: "", wordCount: 0 };
+const CHAPTER = { chapter: 0, title: "" };
 const NAMES = [{ id: "", text: "", count: 0 }];
 /** Stands for all keys. */
 const ANY_KEY = "";

@@ -1,10 +1,8 @@
 import type { Node } from "prosemirror-model";
 import { remember } from "../../model/remember";
 import type { ChapterPlace, ManuscriptAnalysis } from "../../services/records/manuscriptAnalysis";
-import {
-  extractParagraphsCached,
-  mapChapterDataToParagraphs,
-} from "../overlays/paragraphs/paragraphExtents";
+import { mapChapterDataToParagraphs } from "../overlays/paragraphs/chapterData";
+import { extractParagraphsCached } from "../overlays/paragraphs/paragraphExtents";
 import type { TextRange } from "../overlays/text/textChange";
 
 /** `pacing` runs from 0 to 100. */
@@ -19,9 +17,9 @@ export interface ParagraphPacing extends TextRange {
 /** The service scores from 0 to 10, the heatmap shows percent. Analyses leave fields out now and then. */
 export const listPacing = remember(
   ({ points = [] }: NonNullable<ManuscriptAnalysis["pacingAnalysis"]>): ChapterPacingPoint[] =>
-    points.map(({ chapter, pacingScore, wordCount }) => ({
+    points.map(({ chapter, pacingScore, title }) => ({
       chapter: chapter ?? 0,
-      wordCount,
+      title,
       pacing: Math.round((pacingScore ?? 5) * 10),
     })),
 );
@@ -33,11 +31,10 @@ export function computeParagraphPacing(
   if (points.length === 0) return [];
   const paragraphs = extractParagraphsCached(doc);
   const chapters = mapChapterDataToParagraphs(paragraphs, normalizePacingData(points));
-  return paragraphs.map(({ from, to }, index) => ({
-    from,
-    to,
-    pacing: chapters[index]?.pacing ?? 0,
-  }));
+  return paragraphs.flatMap(({ from, to }, index) => {
+    const chapter = chapters[index];
+    return chapter ? { from, to, pacing: chapter.pacing } : [];
+  });
 }
 
 /** One point for each chapter: one without a point is paced like the one before it. */

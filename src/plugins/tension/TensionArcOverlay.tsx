@@ -41,7 +41,7 @@ export const TensionArcOverlay = memo(function TensionArcOverlay(props: TensionA
 }, isSameOverlay);
 
 function Bar({ marker, top, height, hasRoom }: TensionBar & { hasRoom: boolean }) {
-  const { tension, chapter, title, wordCount, paragraphIndex } = marker;
+  const { tension, title, paragraphIndex } = marker;
   const color = getTensionColor(tension);
   const alpha = 0.5 + (tension / 100) * 0.4;
   const colors: CSSProperties & Record<`--${string}`, string> = {
@@ -60,7 +60,7 @@ function Bar({ marker, top, height, hasRoom }: TensionBar & { hasRoom: boolean }
           <strong>{Math.round(tension)}</strong>
           <em>{getTensionLabel(tension)}</em>
           <span>Para {paragraphIndex + 1}</span>
-          {wordCount && <span>{title || `Ch ${chapter}`}</span>}
+          {title && <span>{title}</span>}
         </div>
       )}
     </div>

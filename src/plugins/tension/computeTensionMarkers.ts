@@ -1,9 +1,7 @@
 import type { Node } from "prosemirror-model";
 import type { ChapterPlace } from "../../services/records/manuscriptAnalysis";
-import {
-  extractParagraphsCached,
-  mapChapterDataToParagraphs,
-} from "../overlays/paragraphs/paragraphExtents";
+import { mapChapterDataToParagraphs } from "../overlays/paragraphs/chapterData";
+import { extractParagraphsCached } from "../overlays/paragraphs/paragraphExtents";
 import type { TextRange } from "../overlays/text/textChange";
 
 /** `tension` runs from 0 to 100. */
@@ -27,7 +25,7 @@ export function computeTensionMarkers(
   const chapters = mapChapterDataToParagraphs(paragraphs, normalizeTensionData(points));
   return chapters.flatMap((chapter, paragraphIndex) => {
     const paragraph = paragraphs[paragraphIndex];
-    if (!paragraph || paragraphIndex % PARAGRAPHS_PER_MARKER !== 0) return [];
+    if (!paragraph || !chapter || paragraphIndex % PARAGRAPHS_PER_MARKER !== 0) return [];
     const { from, to } = paragraph;
     return { ...chapter, from, to, paragraphIndex };
   });

@@ -1,10 +1,9 @@
 import type { WorldMapData } from "../worldMapData";
 
-/** A chapter whose length is known; without one it stands for an equal share of the words. */
+/** A chapter with its title; without one it stands for an equal share of the words. */
 export interface ChapterPlace {
   chapter: number;
   title?: string;
-  wordCount?: number;
 }
 
 /** What the service found in the whole manuscript; an empty record means no results. */

@@ -54,13 +54,9 @@ export function TensionSparkline({ data }: { data: readonly TensionPoint[] }) {
         ))}
       </svg>
       <figcaption>
-        <span>{nameOf(data[0]) ?? "Start"}</span>
-        <span>{nameOf(data.at(-1)) ?? "End"}</span>
+        <span>{data[0]?.title ?? "Start"}</span>
+        <span>{data.at(-1)?.title ?? "End"}</span>
       </figcaption>
     </figure>
   );
 }
-
-/** Equal shares of the text are no chapters. */
-const nameOf = (point: TensionPoint | undefined) =>
-  point?.wordCount ? point.title || `Ch. ${point.chapter}` : undefined;

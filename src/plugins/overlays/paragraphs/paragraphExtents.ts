@@ -1,6 +1,5 @@
 import type { Node } from "prosemirror-model";
 import { remember } from "../../../model/remember";
-import { sum } from "../../../model/sum";
 import { countParagraphWords } from "../text/countParagraphWords";
 import type { TextRange } from "../text/textChange";
 
@@ -36,38 +35,3 @@ export function extractParagraphs(doc: Node): ParagraphExtent[] {
 
 /** For the overlays, which all ask about the same document. */
 export const extractParagraphsCached = remember(extractParagraphs);
-
-/**
- * One chapter record for each paragraph, which belongs where its last word stands. Chapters of unknown
- * length are taken for equal shares of the words.
- */
-export function mapChapterDataToParagraphs<Chapter extends { wordCount?: number }>(
-  paragraphs: readonly ParagraphExtent[],
-  chapters: readonly Chapter[],
-): Chapter[] {
-  const total = paragraphs.at(-1)?.cumulativeWords || 1;
-  if (chapters.length > 0 && chapters.every(({ wordCount }) => wordCount)) {
-    return placeByLength(paragraphs, chapters, total);
-  }
-  return paragraphs.flatMap(({ cumulativeWords }) => {
-    // Whole numbers: fractions would move a paragraph that ends exactly with its chapter.
-    const index = Math.floor((cumulativeWords * chapters.length) / total);
-    return chapters[Math.min(index, chapters.length - 1)] ?? [];
-  });
-}
-
-/** The lengths are those of the analysis: by now the book may be longer. */
-function placeByLength<Chapter extends { wordCount?: number }>(
-  paragraphs: readonly ParagraphExtent[],
-  chapters: readonly Chapter[],
-  total: number,
-): Chapter[] {
-  const length = sum(chapters.map(({ wordCount = 0 }) => wordCount));
-  let index = 0;
-  let end = chapters[0]?.wordCount ?? 0;
-  return paragraphs.map(({ cumulativeWords }) => {
-    // Whole numbers: fractions would move a paragraph that ends exactly with its chapter.
-    while (cumulativeWords * length > end * total) end += chapters[++index]?.wordCount ?? 0;
-    return chapters[index]!;
-  });
-}

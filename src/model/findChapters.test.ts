@@ -5,11 +5,8 @@ import { findChapters } from "./findChapters";
 const chaptersOf = (lines: readonly string[]) =>
   findChapters(
     lines.map((text) => ({
-      text,
-      isHeading: text.startsWith("#"),
+      isBody: !text.startsWith("#"),
       ...(text.startsWith("# ") && { chapterTitle: text.slice(2) }),
-      top: 0,
-      bottom: 0,
     })),
   );
 
@@ -37,4 +34,4 @@ test.each([
 );
 
 test("a story without chapters has none", () =>
-  expect(chaptersOf(["Rain.", "Sun."])).toBeUndefined());
+  expect(chaptersOf(["Rain.", "Sun."]).titles).toEqual([]));
