@@ -11,6 +11,8 @@ export interface WorldMapData {
   timeline?: WorldMapEvent[];
   /** Holds the story events when `timeline` is absent. */
   events?: WorldMapEvent[];
+  /** Its links, relationships and events tell who is named on which pages, and no more. */
+  isToldByPages?: true;
 }
 
 export interface WorldMapNode {
@@ -89,7 +91,7 @@ export interface WorldMapNodeDetail extends WorldMapAppearance, WorldMapTastes {
 /** Analyses write a list of one now and then as the bare text. */
 export type TextOrList = string | string[];
 
-interface WorldMapRelationship {
+export interface WorldMapRelationship {
   targetName?: string;
   type?: string;
   description?: string;

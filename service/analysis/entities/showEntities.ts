@@ -1,5 +1,6 @@
 import type { BookRecord } from "../../../src/services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../../src/services/records/manuscriptAnalysis";
+import { type ToldByPages, tellByPages } from "../../../src/services/tellByPages";
 import { describeEntities } from "./describeEntities";
 import { type StoryEntity, shownEntities } from "./StoryEntity";
 
@@ -13,21 +14,21 @@ export function showEntities(
 ): Partial<BookRecord> {
   const { manuscriptAnalysis: old, pageCritiques = [] } = analysis;
   const shown = shownEntities(entities);
-  const pageCount = pageCritiques.length;
+  const told = tellByPages(shown, pageCritiques.length);
   return {
     ...analysis,
-    pageEntityMentions: namesByPage(shown, pageCount),
-    ...(old && { manuscriptAnalysis: withEntities(old, shown, pageCount) }),
+    pageEntityMentions: told.pageEntityMentions,
+    ...(old && { manuscriptAnalysis: withEntities(old, shown, told) }),
   };
 }
 
 function withEntities(
   { worldMap, characterAnalysis, nlpAnalysis, ...others }: ManuscriptAnalysis,
   entities: readonly StoryEntity[],
-  pageCount: number,
+  told: ToldByPages,
 ): ManuscriptAnalysis {
   if (entities.length === 0) return others;
-  const now = describeEntities(entities, pageCount);
+  const now = describeEntities(entities, told);
   const { nodePositions, viewTransform } = worldMap ?? {};
   return {
     ...others,
@@ -35,16 +36,4 @@ function withEntities(
     ...(characterAnalysis && { characterAnalysis: now.characterAnalysis }),
     ...(nlpAnalysis && { nlpAnalysis: now.nlpAnalysis }),
   };
-}
-
-/** One entry for each page, or the page can't replay the story. */
-function namesByPage(
-  entities: readonly StoryEntity[],
-  pageCount: number,
-): BookRecord["pageEntityMentions"] {
-  const pages = Array.from({ length: pageCount }, (): { entities: string[] } => ({ entities: [] }));
-  for (const { name, pages: named } of entities) {
-    for (const page of named) pages[page]?.entities.push(name);
-  }
-  return pages;
 }

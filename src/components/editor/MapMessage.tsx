@@ -27,8 +27,7 @@ export function MapMessage({ book, hasNotes, comeLater }: MapMessageProps) {
     <div className="world-map__message">
       <p>No world map data available.</p>
       <small>
-        Re-run analysis with the <b>Worldbuilding &amp; Lore</b> option enabled to populate the
-        graph.
+        Re-run analysis with the <b>Worldbuilding</b> option enabled to populate the graph.
       </small>
     </div>
   );

@@ -25,7 +25,6 @@ export function Codex(editor: CodexEditor) {
   const user = useMemo(() => (token ? { token, userEmail } : null), [token, userEmail]);
   const store = useCodexStore(entries, { bookId: book.id, user });
   const actions = useCodexActions(store, editor);
-  const { timeline, events } = analysisData?.worldMap ?? {};
   const { viewMode, toast } = store;
   const views = { store, entries, actions };
   const hasLeftList = useRef(false);
@@ -41,7 +40,7 @@ export function Codex(editor: CodexEditor) {
               : "Run a worldbuilding analysis to populate the Codex with characters, locations, and timeline events — then edit them here while you write."}
           </EmptyView>
         ) : viewMode === "timeline" ? (
-          <TimelineView events={timeline ?? events ?? []} entries={entries} onOpen={actions.edit} />
+          <TimelineView worldMap={analysisData?.worldMap} entries={entries} onOpen={actions.edit} />
         ) : viewMode === "edit" ? (
           <EditView {...views} />
         ) : viewMode === "chat" ? (

@@ -6,6 +6,7 @@ import { makeDocx } from "../../model/read/docxFixture";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { openRoot } from "../../ui/rootFixture";
 import { clipboardHistoryService } from "../extras/clipboard/clipboardHistoryService";
+import { StoryPages } from "../storyPages/StoryPages";
 import { AnalysisEditorWrapper } from "./AnalysisEditorWrapper";
 
 const nothing = () => {};
@@ -22,6 +23,7 @@ async function openBook(body: string) {
   const { buffer } = await makeDocx(body);
   const editor: { current: DocxEditorHandle | null } = { current: null };
   const getView = () => editor.current?.getEditorRef()?.getView();
+  const storyPages = new StoryPages();
   root.render(
     <AnalysisEditorWrapper
       book={book}
@@ -37,6 +39,7 @@ async function openBook(body: string) {
       onUpdateBook={nothing}
       onToggleWritingIntelligence={nothing}
       onToggleClipboardHistory={nothing}
+      storyPages={storyPages}
       clipboardHistoryEnabled
       token="a token"
       userEmail="ruth@example.org"
@@ -46,7 +49,7 @@ async function openBook(body: string) {
   );
   await expect.poll(getView, { timeout: 30_000 }).toBeTruthy();
   await expect.element(page.getByRole("button", { name: "Toggle track changes" })).toBeVisible();
-  return { editor: editor.current!.getEditorRef()!, view: getView()! };
+  return { editor: editor.current!.getEditorRef()!, view: getView()!, storyPages };
 }
 
 const BODY = `<w:p><w:r><w:rPr><w:b/></w:rPr><w:t>Ines</w:t></w:r><w:r><w:t> &lt; Bram</w:t></w:r></w:p>
@@ -110,6 +113,23 @@ test("a name is marked and explained once its overlay is on", async () => {
   await expect.poll(() => marks.length).toBe(1);
   await userEvent.click(marks[0]!);
   await expect.element(page.getByRole("dialog", { name: "Ines Tolland" })).toBeVisible();
+});
+
+test("the pages that name somebody are those of the editor, also after edits", async () => {
+  const newPage = `<w:p><w:pPr><w:pageBreakBefore/></w:pPr><w:r><w:t>Rain</w:t></w:r></w:p>`;
+  const { editor, view, storyPages } = await openBook(newPage.repeat(12) + BODY + newPage + BODY);
+  onTestFinished(storyPages.subscribe(() => {}));
+  const readPages = () => {
+    const { pageCount, pageEntityMentions = [] } = storyPages.getSnapshot() ?? {};
+    const pages = pageEntityMentions.flatMap((page, index) =>
+      page?.entities?.length ? index + 1 : [],
+    );
+    return `${pages} of ${pageCount}`;
+  };
+  await expect.poll(readPages, { timeout: 10_000 }).toBe("12,13 of 13");
+  const { tr, doc } = view.state;
+  editor.dispatch(tr.delete(0, doc.child(0).nodeSize).insertText("Ines: ", 1));
+  await expect.poll(readPages).toBe("1,11,12 of 12");
 });
 
 test("a PDF is made of the text as it stands, and the author hears when there is none", async () => {

@@ -10,9 +10,12 @@ import { Painting } from "../../editor/widget/OpenDocument";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { cn } from "../../ui/cn";
+import { useAnalysisData } from "../analysis/AnalysisData";
 import { TensionArcWindow } from "../extras/tension/TensionArcWindow";
 import { redrawUnsettled } from "../overlays/boxes/PaintedPages";
 import { PovWindow } from "../pointOfView/PovWindow";
+import type { StoryPages } from "../storyPages/StoryPages";
+import { StoryPagesContext } from "../storyPages/useStoryPages";
 import { BACKGROUND_PLUGINS } from "./editorPlugins";
 import { ToolbarExtras } from "./ToolbarExtras";
 import { unsentCommentsOf } from "./unsentComments";
@@ -34,6 +37,7 @@ export interface InnerAnalysisEditorProps {
   onAddObject: AddObject;
   writingIntelligenceEnabled?: boolean;
   onToggleWritingIntelligence: () => void;
+  storyPages: StoryPages;
   token: string | null;
   userEmail: string;
   /** That of the dictionary. */
@@ -50,7 +54,7 @@ export interface InnerAnalysisEditorProps {
 
 /** The editor with every plug-in, and the book's analysis in them. */
 export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
-  const { book, token, userEmail, language } = props;
+  const { book, token, userEmail, language, storyPages } = props;
   const { writingIntelligenceEnabled = false, clipboardHistoryEnabled = false } = props;
   const { spellCheckPaused = false, isFocusMode = false } = props;
   const [editorView, setEditorView] = useState<EditorView>();
@@ -62,6 +66,11 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: new plug-ins are to look at the text.
   useEffect(() => editorView?.dispatch(editorView.state.tr), [editorView, plugins]);
   useOverlayData(editorView);
+  const { entityList } = useAnalysisData().entities;
+  useEffect(
+    () => editorView && storyPages.follow({ view: editorView, painting, entities: entityList }),
+    [storyPages, editorView, painting, entityList],
+  );
   useSpelling(editorView, { language, isPaused: spellCheckPaused });
   useWritingSession({ isOn: writingIntelligenceEnabled, bookId: book.id, token, userEmail });
   const recordCopy = useClipboard(editorView, clipboardHistoryEnabled);
@@ -102,10 +111,12 @@ export function InnerAnalysisEditor(props: InnerAnalysisEditorProps) {
   }, [props, editorView, painting, recordCopy, unsentComments]);
   return (
     <div className={cn("analysis-editor", isFocusMode && "analysis-editor--focused")}>
-      <PluginHost plugins={plugins} backgroundPlugins={BACKGROUND_PLUGINS}>
-        {editor}
-      </PluginHost>
-      <WordCards editorView={editorView} painting={painting} />
+      <StoryPagesContext value={storyPages}>
+        <PluginHost plugins={plugins} backgroundPlugins={BACKGROUND_PLUGINS}>
+          {editor}
+        </PluginHost>
+        <WordCards editorView={editorView} painting={painting} />
+      </StoryPagesContext>
       <TensionArcWindow />
       <PovWindow />
     </div>

@@ -2,7 +2,9 @@ import { type ReactNode, useState } from "react";
 import { Badge } from "../../ui/Badge";
 import { cn } from "../../ui/cn";
 import { LinkButton } from "../../ui/LinkButton";
+import { useAnalysisData } from "../analysis/AnalysisData";
 import type { AnalysisEntity } from "../analysis/AnalysisEntity";
+import { useStoryPages } from "../storyPages/useStoryPages";
 
 /** A longer description is folded. */
 const MAX_DESCRIPTION_LENGTH = 150;
@@ -12,7 +14,8 @@ const MAX_CONNECTIONS = 5;
 /** Only what the analysis has found. */
 export function EntityDetails({ entity }: { entity: AnalysisEntity }) {
   const { character, detail, aliases } = entity;
-  const { personality, trivia, relationships = [] } = character ?? {};
+  const { personality, trivia } = character ?? {};
+  const relationships = useRelationships(entity);
   const { traits = [], interests = [], mbti, alignment } = personality ?? {};
   const { likes = [], dislikes = [] } = trivia ?? {};
   const description = entity.summary || character?.summary || detail?.description;
@@ -60,6 +63,16 @@ export function EntityDetails({ entity }: { entity: AnalysisEntity }) {
         </Section>
       )}
     </div>
+  );
+}
+
+function useRelationships({ id, graphNode, character }: AnalysisEntity) {
+  const onPages = useStoryPages();
+  const isToldByPages = useAnalysisData().analysisData?.worldMap?.isToldByPages;
+  return (
+    (isToldByPages && onPages !== undefined
+      ? onPages?.relationships.get(graphNode?.id ?? id)
+      : character?.relationships) ?? []
   );
 }
 

@@ -6,6 +6,7 @@ import { Subscribable } from "../../editor/state/history/Subscribable";
 import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import { Listeners } from "../../model/Listeners";
 import { PluginSwitches } from "../../plugins/analysis/PluginSwitches";
+import { StoryPages } from "../../plugins/storyPages/StoryPages";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { WholeText } from "../draftSync/BookDraft";
 import type { ShownText } from "../draftSync/textChanges";
@@ -48,6 +49,7 @@ export class OpenBook extends Subscribable<OpenBookState> {
   readonly key = ++opened;
   readonly docxEditorRef: RefObject<DocxEditorHandle | null> = { current: null };
   readonly pluginSwitches = new PluginSwitches();
+  readonly storyPages = new StoryPages();
   readonly isRecovered: boolean;
   /** Whether the screen still shows it. */
   isShown = true;

@@ -1,5 +1,6 @@
 import "./TimelineView.css";
-import type { WorldMapEvent } from "../../../services/worldMapData";
+import type { WorldMapData } from "../../../services/worldMapData";
+import { useStoryPages } from "../../storyPages/useStoryPages";
 import type { CodexEntry } from "../entries/CodexEntry";
 import { EmptyView } from "./EmptyView";
 import { TypeDot } from "./TypeDot";
@@ -19,13 +20,17 @@ const TYPE_COLORS = new Map(
 const NEUTRAL_COLOR = "#9ca3af";
 
 interface TimelineViewProps {
-  events: readonly WorldMapEvent[];
+  worldMap: WorldMapData | undefined;
   entries: readonly CodexEntry[];
   onOpen: (entry: CodexEntry) => void;
 }
 
 /** What happens in the story, and to whom. */
-export function TimelineView({ events, entries, onOpen }: TimelineViewProps) {
+export function TimelineView({ worldMap = {}, entries, onOpen }: TimelineViewProps) {
+  const onPages = useStoryPages();
+  const told = worldMap.timeline ?? worldMap.events ?? [];
+  const events = worldMap.isToldByPages && onPages !== undefined ? onPages?.timeline : told;
+  if (!events) return null;
   if (events.length === 0) {
     return (
       <EmptyView title="No timeline events yet">

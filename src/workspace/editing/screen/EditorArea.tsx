@@ -34,6 +34,7 @@ export function EditorArea({ openBook, session, ...screen }: EditorAreaProps) {
         onAddObject={handleAddObject}
         onUpdateBook={openBook.updateBook}
         pluginSwitches={openBook.pluginSwitches}
+        storyPages={openBook.storyPages}
         writingIntelligenceEnabled={isWiEnabled}
         onToggleWritingIntelligence={handleToggleWI}
         clipboardHistoryEnabled={clipboardHistoryEnabled}

@@ -5,6 +5,7 @@ import type { DocxEditorHandle } from "../../../editor/widget/DocxEditorHandle";
 import { useModal } from "../../../ui/useModal";
 import { useWorldMapChanges } from "../saving/useWorldMapChanges";
 import { type ScreenPartProps, useOpenBookState } from "../screenParts";
+import { useBookOnPages } from "./useBookOnPages";
 
 interface WorldMapLayerProps extends ScreenPartProps {
   onClose: () => void;
@@ -14,6 +15,7 @@ interface WorldMapLayerProps extends ScreenPartProps {
 /** The story's map over the whole window. What is typed there is not for the text. */
 export function WorldMapLayer({ openBook, session, onClose, onOpenSettings }: WorldMapLayerProps) {
   const { book } = useOpenBookState(openBook);
+  const bookOnPages = useBookOnPages(book, openBook.storyPages);
   const changes = useWorldMapChanges({ openBook, session });
   const layer = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLDivElement>(null);
@@ -22,7 +24,9 @@ export function WorldMapLayer({ openBook, session, onClose, onOpenSettings }: Wo
     <div ref={layer} className="world-map-layer">
       <div ref={panel} tabIndex={-1}>
         <WorldMap
-          book={book}
+          // It begins at the author's page, and has to know the pages by then.
+          key={bookOnPages ? "ready" : "loading"}
+          book={bookOnPages ?? { id: book.id, title: book.title }}
           user={session.user}
           progress={progressOfCaret(openBook.docxEditorRef.current)}
           onClose={onClose}
