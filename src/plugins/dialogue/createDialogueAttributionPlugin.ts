@@ -4,7 +4,7 @@ import { createHighlightPlugin } from "../overlays/boxes/createHighlightPlugin";
 import { createScanPlugin, NOTHING_SCANNED } from "../overlays/rescan/createScanPlugin";
 import type { RescanState } from "../overlays/rescan/deferredRescan";
 import { rescanBlocks } from "../overlays/rescan/rescanBlocks";
-import type { DialogueSpan } from "./findDialogue";
+import { type DialogueSpan, listSpeeches } from "./findDialogue";
 import { scanDialogueAsync } from "./scanDialogueAsync";
 import { splitDialogueSpan } from "./splitDialogueSpan";
 
@@ -27,14 +27,14 @@ const createEditingPlugin = () =>
     }),
   });
 
-/** Tints what is said between double quotation marks. */
+/** Tints what is said between quotation marks. */
 export const createDialogueAttributionPlugin = () =>
   createHighlightPlugin({
     id: "dialogue-attribution",
     name: "Show Dialogue",
     key: dialogueAttributionPluginKey,
     editingPlugin: createEditingPlugin(),
-    readItems: (state) => state.dialogueSpans,
+    readItems: (state) => listSpeeches(state.dialogueSpans),
     toRanges: (span, index) =>
       splitDialogueSpan(span).map((piece, pieceIndex) => ({
         ...piece,

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { stateOf } from "../../editor/schema/testDocs";
 import { collectDocText } from "../overlays/text/flattenText";
-import { findDialogue } from "./findDialogue";
+import { findDialogue, listSpeeches } from "./findDialogue";
 import { splitDialogueSpan } from "./splitDialogueSpan";
 
 test.each([
@@ -11,10 +11,27 @@ test.each([
   ["the same in straight marks", ['"One.', '"Two," he said.'], ['"One.', '"Two,"']],
   ["no inches", [`5'10" tall, he said "yes".`, `6" tall`], ['"yes"']],
   ["German quotations", ["„Ja“, sagte er. „Nein“"], ["„Ja“", "„Nein“"]],
+  ["French ones", ["Il dit : « Non. »"], ["« Non. »"]],
+  [
+    "British ones",
+    ["‘It isn’t the boys’ “house”,’ he said, ‘is it?’", "A ‘folly’ of Anna’s. ‘Yes. And"],
+    ["‘It isn’t the boys’ “house”,’", "‘is it?’", "‘folly’"],
+  ],
+  ["a long British speech", ["‘One.", "‘Two,’ he said."], ["‘One.", "‘Two,’"]],
+  [
+    "the same in straight marks",
+    ["'It isn't Anna's,' he said. 'No.'"],
+    ["'It isn't Anna's,'", "'No.'"],
+  ],
+  [
+    "no quotation within a speech",
+    ["“No ‘no’, ‘no’ or ‘no’.” “Oh?”"],
+    ["“No ‘no’, ‘no’ or ‘no’.”", "“Oh?”"],
+  ],
 ])("finds %s", (_what, paragraphs, quotations) => {
   const { doc } = stateOf(...paragraphs);
   const { combined, posMap } = collectDocText(doc);
-  const spans = findDialogue(combined, posMap);
+  const spans = listSpeeches(findDialogue(combined, posMap));
   expect(spans.map(({ from, to }) => doc.textBetween(from, to))).toEqual(quotations);
 });
 

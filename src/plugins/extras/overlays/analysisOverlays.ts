@@ -89,7 +89,7 @@ export const PLUGINS: readonly AnalysisOverlay[] = [
   {
     id: ANALYSIS_PLUGIN_IDS.DIALOGUE_ATTRIBUTION,
     name: "Show Dialogue",
-    description: "Highlight dialogue passages in the manuscript",
+    description: "Highlight what is said between quotation marks",
     Icon: MessageCircle,
     plugin: createDialogueAttributionPlugin(),
     show: onChange(setDialogueAttributionPaused, () => false, true),
