@@ -45,10 +45,10 @@ export async function measureRhythm(
     if (!share || !counts[index]) continue;
     share.words += counts[index]!;
     share.letters += text.length;
-    share.sentences += text.match(/[.!?…](?=[\s"”»’]|$)/g)?.length ?? 1;
+    share.sentences += text.match(/[.!?…](?=[\s"”»’]|$)|[。！？]+/g)?.length ?? 1;
     share.spokenLetters += sum(quotationsIn(text).map(({ start, end }) => end - start));
     share.conflictWords += countConflictWords(text, code);
-    share.calls += text.match(/[!?]/g)?.length ?? 0;
+    share.calls += text.match(/[!?！？]/g)?.length ?? 0;
   }
 
   const briefness = compared(shares.map(({ sentences, words }) => sentences / words));

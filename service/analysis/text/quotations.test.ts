@@ -7,6 +7,7 @@ test.each([
   ["British", "‘It isn’t Anna’s,’ he said. ‘Is it?’", ["‘It isn’t Anna’s,’", "‘Is it?’"]],
   ["German", "„Nein“, sagte sie. »Doch«, sagte er.", ["„Nein“", "»Doch«"]],
   ["French", "Il dit : « Non. » Elle rit.", ["« Non. »"]],
+  ["Japanese", "「いいえ」と言った。", ["「いいえ」"]],
   ["Spanish", "—No —dijo Ana—. Es tarde.", ["—No", "—. Es tarde."]],
   [
     "going on in the next paragraph",

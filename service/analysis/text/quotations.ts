@@ -7,7 +7,7 @@ interface Quotation {
 // A speech that goes on in the next paragraph has no closing mark. After ‘ an apostrophe closes only
 // where no letter follows it.
 const QUOTED =
-  /“[^”]*(?:”|$)|„[^“”]*(?:[“”]|$)|«[^»]*(?:»|$)|»[^«»]*«|"[^"]*(?:"|$)|‘.*?(?:’(?!\p{L})|$)/gmu;
+  /“[^”]*(?:”|$)|„[^“”]*(?:[“”]|$)|«[^»]*(?:»|$)|»[^«»]*«|「[^」]*(?:」|$)|"[^"]*(?:"|$)|‘.*?(?:’(?!\p{L})|$)/gmu;
 // —No —said she—. Yes.
 const AFTER_DASH = /^\s*[—–-]\s?|\s[—–](?=\p{L})|[—–](?=[\s.,;:!?]|$)/gu;
 

@@ -11,7 +11,7 @@ test.each([
   ["the same in straight marks", ['"One.', '"Two," he said.'], ['"One.', '"Two,"']],
   ["no inches", [`5'10" tall, he said "yes".`, `6" tall`], ['"yes"']],
   ["German quotations", ["„Ja“, sagte er. „Nein“"], ["„Ja“", "„Nein“"]],
-  ["French ones", ["Il dit : « Non. »"], ["« Non. »"]],
+  ["French and Japanese ones", ["Il dit : « Non. »", "「いいえ」と"], ["« Non. »", "「いいえ」"]],
   [
     "British ones",
     ["‘It isn’t the boys’ “house”,’ he said, ‘is it?’", "A ‘folly’ of Anna’s. ‘Yes. And"],

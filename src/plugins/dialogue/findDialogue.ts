@@ -11,11 +11,11 @@ export interface DialogueSpan extends TextRange {
 // A speech over several paragraphs opens each of them and is closed only in the last: what is left
 // open ends with its paragraph. An inch mark opens nothing. German quotations close with “.
 const QUOTATIONS =
-  /(?<!\d)"[^"\u2029]*"|(?<![^\s(—–])"(?=\S)[^"\u2029]*|“[^”\u2029]*”?|„[^“”\u2029]*[“”]?|«[^»\u2029]*»?|»[^«\u2029]*«/g;
+  /(?<!\d)"[^"\u2029]*"|(?<![^\s(—–])"(?=\S)[^"\u2029]*|“[^”\u2029]*”?|„[^“”\u2029]*[“”]?|«[^»\u2029]*»?|»[^«\u2029]*«|「[^」\u2029]*」?/g;
 // Here an apostrophe looks like the end: a sign before it tells that it is, else the next mark has to do.
 const SINGLE_QUOTATIONS =
   /‘(?:[^‘\u2029]*?[.,!?…—–-]’|[^‘’\u2029]*’)(?!\p{L})|(?<=^|\u2029)‘[^‘\u2029]*|(?<![^\s(—–"“])'(?=\S)(?:(?:(?!\s')[^\u2029])*?[.,!?…—–-]'|[^'\u2029]*')(?!\p{L})/gu;
-const MARKS = /^["“„«»‘']|["“”«»’']$/g;
+const MARKS = /^["“„«»「‘']|["“”«»」’']$/g;
 
 /** `combined` and `posMap` are a flattened text. Quotations without words are none. */
 export function findDialogue(combined: string, posMap: PositionMap): DialogueSpan[] {
