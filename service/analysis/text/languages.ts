@@ -56,7 +56,7 @@ const LANGUAGES: readonly Language[] = [
     ),
     placeNouns:
       words(`land country kingdom province county city town village port island isle river lake sea bay valley
-      mount mountain mountains plain plains desert wilderness forest coast`),
+      mount mountain mountains plain plains desert wilderness forest coast cape gulf strait`),
     rulers: words("king kings queen queens"),
     titles: words(`mr dr doctor sir lord captain colonel general major lieutenant sergeant admiral
       commander corporal inspector detective constable officer agent professor president senator judge
