@@ -4,12 +4,15 @@ import type { Mention } from "./readMentions";
 /** All mentions of one name. */
 export class NameRecord {
   readonly name: string;
+  /** "Grace", "Will" and "Death" are words as well, and mostly that. */
+  readonly isWord: boolean;
   /** By the title that stands before the name; "" without one. */
   readonly byTitle = new Map<string, Mention[]>();
   count = 0;
 
-  constructor(name: string) {
+  constructor(name: string, isWord: boolean) {
     this.name = name;
+    this.isWord = isWord;
   }
 
   add(mention: Mention) {
@@ -30,6 +33,7 @@ export class NameRecord {
     const person = free.filter((one) => one.title || one.actsLikePerson).length / (free.length + 1);
     const place = free.filter(({ isWhere }) => isWhere).length / (free.length + 1);
     if (place > 0.2 && place > 2 * person) return "Location";
+    if (this.isWord) return person > 0.3 ? "Character" : undefined;
     // A name that tells nothing is a person's, unless it may be any noun.
     return person > 0.12 || !capitalizesNouns ? "Character" : undefined;
   }

@@ -61,7 +61,7 @@ export class WordUses {
   /** Whether a word is written small as often as capitalized. */
   isMostlySmall(key: string): boolean {
     const { small, large } = this.#uses.get(key) ?? UNUSED;
-    return small >= large;
+    return small > 0 && small >= large;
   }
 
   /** Names are hardly ever written small, and don't only begin sentences. */

@@ -73,6 +73,12 @@ test("knows a name that only begins sentences and follows commas", async () => {
   expect((await namesIn([scene, scene].join("\n"))).people).toEqual(["Halloran", "Maren"]);
 });
 
+test("takes a word that is written large now and then for nobody", async () => {
+  const scene = `He feared that Death would come: a death by water, a slow death, the death of a dog. He saw Death.
+    “Will you say grace, Grace?” he said. Grace laughed with grace. Then Grace left, full of grace and of good grace.`;
+  expect((await namesIn([scene, scene].join("\n"))).people).toEqual(["Grace"]);
+});
+
 test("tells places by what they are called", async () => {
   const scene = `Balak was king of Moab. Balak stood at the river Arnon. The land of Goshen was far, said Balak.
     Mount Sinai smoked. “Moab is mine,” said Balak. The river Arnon rose. From Mount Sinai he saw the land of Goshen.`;

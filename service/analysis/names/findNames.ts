@@ -79,7 +79,9 @@ async function gatherNames(
     const words = readWords(text);
     for (const phrase of uses.phrasesWithoutName(words)) phrases.add(phrase);
     for (const mention of readMentions({ paragraph, words }, language, uses)) {
-      const record = names.get(mention.name) ?? new NameRecord(mention.name);
+      const record =
+        names.get(mention.name) ??
+        new NameRecord(mention.name, uses.isMostlySmall(mention.name.toLowerCase()));
       names.set(mention.name, record);
       record.add(mention);
     }

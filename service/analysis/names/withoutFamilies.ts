@@ -27,8 +27,8 @@ export function withoutFamilies(names: readonly NameRecord[], language: Language
   });
 }
 
-function withTitle({ name, byTitle }: NameRecord): NameRecord {
-  const titled = new NameRecord(name);
+function withTitle({ name, isWord, byTitle }: NameRecord): NameRecord {
+  const titled = new NameRecord(name, isWord);
   for (const mention of [...byTitle.values()].flat()) if (mention.title) titled.add(mention);
   return titled;
 }
