@@ -69,8 +69,8 @@ function compared(values: readonly number[]): number[] {
   const known = values.filter(Number.isFinite);
   const mean = sum(known) / known.length;
   const variance = sum(known.map((value) => (value - mean) ** 2)) / known.length;
-  // Equal values differ in their last digit.
-  const deviation = Math.max(Math.sqrt(variance), 1e-9);
+  // An even book has no fast and no slow parts, and equal values differ in their last digit.
+  const deviation = Math.max(Math.sqrt(variance), mean / 10, 1e-9);
   return values.map((value) => (Number.isFinite(value) ? (value - mean) / deviation : 0));
 }
 
