@@ -4,7 +4,7 @@
  */
 export const withoutMarkup = (text: string, passage: string): string =>
   MARKUP.filter(([mark]) => !passage.match(mark))
-    .reduce((plain, [mark, content]) => replaceAll(plain, mark, content), text)
+    .reduce((plain, [mark, content]) => replaceNested(plain, mark, content), text)
     .trim();
 
 /** Each with what stays of it. Asterisks alone may part two scenes, or hide the letters of a curse. */
@@ -12,8 +12,8 @@ const MARKUP: readonly [mark: RegExp, content: string][] = [
   [emphasis("\\*"), "$2"],
   [emphasis("_"), "$2"],
   [/^#{1,6} +(?=\S)/gm, ""],
-  [/\s*<(?:br|\/p|\/div|\/h[1-6]|\/blockquote)\b[^>]*>\s*/gi, "\n\n"],
-  [/<\/?(?:em|i|strong|b|u|s|small|sub|sup|mark|span|font|p|div|h[1-6]|blockquote)\b[^>]*>/gi, ""],
+  [/(?<!\s)\s*(?:<(?:br|\/p|\/div|\/h[1-6]|\/blockquote)\b[^<>]*>\s*)+/gi, "\n\n"],
+  [/<\/?(?:em|i|strong|b|u|s|small|sub|sup|mark|span|font|p|div|h[1-6]|blockquote)\b[^<>]*>/gi, ""],
 ];
 
 /** From one to three signs on both sides of words, the innermost first. Within a word they are its own. */
@@ -26,8 +26,6 @@ function emphasis(sign: string): RegExp {
   );
 }
 
-/** Until none is left: one emphasis may hold another. */
-function replaceAll(text: string, mark: RegExp, content: string): string {
-  const replaced = text.replace(mark, content);
-  return replaced === text ? text : replaceAll(replaced, mark, content);
-}
+/** One emphasis may hold another, and that a third. */
+const replaceNested = (text: string, mark: RegExp, content: string): string =>
+  text.replace(mark, content).replace(mark, content).replace(mark, content);
