@@ -2,6 +2,7 @@ import { joinTexts } from "./keptText";
 import {
   type Hyperlink,
   type InlineSdt,
+  isChangeable,
   isLinkChild,
   type ParagraphContent,
   type Run,
@@ -20,11 +21,12 @@ type Parents = Readonly<{
   /** Only of controls that were opened. */
   control?: Control;
   link?: Hyperlink;
-  change?: TrackedChange;
+  /** The outermost first. */
+  changes?: readonly TrackedChange[];
 }>;
 
 /**
- * One smallest item of a paragraph's content, with the run, link and tracked change in which it stands.
+ * One smallest item of a paragraph's content, with the run, link and tracked changes in which it stands.
  * Flattened into inlines, content can be edited in the middle and nested again.
  */
 export type Inline = Parents &
@@ -33,9 +35,17 @@ export type Inline = Parents &
     | Readonly<{ run?: undefined; item: ParagraphContent }>
   );
 
-/** The records around an item, in the order in which the file format wants their elements. */
+/** The kinds of records around an item, in the order in which the file format wants their elements. */
 export const PARENT_KINDS = ["control", "link", "change", "run"] as const;
-export type ParentRecord = NonNullable<Inline[(typeof PARENT_KINDS)[number]]>;
+export type ParentRecord = Control | Hyperlink | TrackedChange | Run;
+
+export const parentsOf = (
+  inline: Inline,
+  kind: (typeof PARENT_KINDS)[number],
+): readonly ParentRecord[] =>
+  kind === "change"
+    ? (inline.changes ?? [])
+    : [inline[kind]].filter((parent) => parent !== undefined);
 
 /** Fields and content controls are one inline each, unless `isOpened` says otherwise. */
 export function flattenContent(
@@ -53,7 +63,11 @@ export function flattenContent(
       case "deletion":
       case "moveFrom":
       case "moveTo":
-        return flattenContent(item.content, { ...parents, change: item }, isOpened);
+        return flattenContent(
+          item.content,
+          { ...parents, changes: [...(parents.changes ?? []), item] },
+          isOpened,
+        );
       case "simpleField":
       case "inlineSdt":
         if (!isOpened(item)) return [];
@@ -73,15 +87,17 @@ export function flattenContent(
  * The content that the inlines make up. Neighbours from the same run, link or change stand in it
  * together, and one that is complete again is the very record that it was.
  */
-export const nestContent = (inlines: readonly Inline[]): ParagraphContent[] =>
-  groupBy(inlines, ({ change }) => change).flatMap(([change, changed]) => {
-    const items = groupBy(changed, ({ link }) => link).flatMap(([link, linked]) => {
-      const runs = nestRuns(linked);
-      return link ? updateRecord(link, { children: runs.filter(isLinkChild) }) : runs;
-    });
-    if (!change) return items;
-    const content = items.filter((item) => item.type === "run" || item.type === "hyperlink");
+export const nestContent = (inlines: readonly Inline[], depth = 0): ParagraphContent[] =>
+  groupBy(inlines, ({ changes }) => changes?.[depth]).flatMap(([change, changed]) => {
+    if (!change) return nestLinks(changed);
+    const content = nestContent(changed, depth + 1).filter(isChangeable);
     return updateRecord(change, { content });
+  });
+
+const nestLinks = (inlines: readonly Inline[]): ParagraphContent[] =>
+  groupBy(inlines, ({ link }) => link).flatMap(([link, linked]) => {
+    const runs = nestRuns(linked);
+    return link ? updateRecord(link, { children: runs.filter(isLinkChild) }) : runs;
   });
 
 const nestRuns = (inlines: readonly Inline[]): ParagraphContent[] =>

@@ -15,20 +15,29 @@ export type Paragraph = Readonly<{
   textId?: string;
   formatting?: ParagraphFormatting;
   propertyChanges?: readonly ParagraphPropertyChange[];
-  markChange?: MarkChange;
+  /** What became of its end: settled, the paragraph may go on with the next one. */
+  markChanges?: readonly Change[];
   /** Set on the last paragraph of a section. */
   sectionProperties?: SectionProperties;
   listRendering?: ListRendering;
 }>;
 
-/** Says that the end of a paragraph was inserted or deleted: settled, it may join the next one. */
+/** Who did what, and when. */
+export type Change = Readonly<{
+  type: "insertion" | "deletion" | "moveFrom" | "moveTo";
+  info: TrackedChangeInfo;
+}>;
+
+/** A move is an insertion in one place and a deletion in another. */
+export const kindOf = ({ type }: Change): MarkChange["type"] =>
+  type === "insertion" || type === "moveTo" ? "insertion" : "deletion";
+
+/** What the editing document shows of the changes of an end, a row or a page break. */
 export type MarkChange = Readonly<{
   type: "insertion" | "deletion";
   info: TrackedChangeInfo;
   /** The insertion of what was deleted later. */
   insertion?: TrackedChangeInfo;
-  /** The paragraph was moved here, or away. */
-  isMove?: true;
 }>;
 
 /** How the list number or bullet of a paragraph reads. */
@@ -170,16 +179,19 @@ export type SdtProperties = Readonly<{
 export type InlineSdt = Readonly<{
   type: "inlineSdt";
   properties: SdtProperties;
-  content: readonly (Run | Hyperlink)[];
+  content: readonly ChangeableContent[];
 }>;
 
-export type TrackedChange = Readonly<{
-  type: "insertion" | "deletion" | "moveFrom" | "moveTo";
-  info: TrackedChangeInfo;
-  content: readonly (Run | Hyperlink)[];
-  /** The insertion in which deleted text stands. */
-  insertion?: TrackedChangeInfo;
-}>;
+/** Text can stand in several, one in the other, such as words that were moved here and cut later. */
+export type TrackedChange = Change & Readonly<{ content: readonly ChangeableContent[] }>;
+
+/** What a tracked change can hold, and so can a content control. */
+export type ChangeableContent = Run | Hyperlink | TrackedChange;
+
+export const isTrackedChange = (item: ParagraphContent): item is TrackedChange => "info" in item;
+
+export const isChangeable = (item: ParagraphContent): item is ChangeableContent =>
+  item.type === "run" || item.type === "hyperlink" || isTrackedChange(item);
 
 export type MoveRangeStart = Readonly<{
   type: "moveFromRangeStart" | "moveToRangeStart";

@@ -50,8 +50,11 @@ export function findInFile(
   for (const { inline, starts } of findInlines(record, root, theme)) {
     const { item } = inline;
     const read = starts.flatMap((one) => byStart.get(one) ?? []);
-    for (const { kind, owner } of read.flatMap(({ wrappers }) => wrappers)) {
-      if (kind === "change" && inline.change) changes.set(owner, inline.change);
+    for (const { wrappers } of read) {
+      const around = wrappers.filter(({ kind }) => kind === "change");
+      for (const [depth, change] of (inline.changes ?? []).entries()) {
+        if (around[depth]) changes.set(around[depth].owner, change);
+      }
     }
     // The model knows only the range of a comment: its mark comes and goes with the end of that.
     const own =

@@ -1,4 +1,10 @@
-import { flattenContent, type Inline, PARENT_KINDS, type ParentRecord } from "../../model/inlines";
+import {
+  flattenContent,
+  type Inline,
+  PARENT_KINDS,
+  type ParentRecord,
+  parentsOf,
+} from "../../model/inlines";
 import type { Paragraph, Run } from "../../model/paragraph";
 import { recordAsRead } from "../../model/source";
 import { changeTags, linkTags, toDeletedText, toPlainText } from "../write/serializeParagraph";
@@ -18,7 +24,7 @@ export function wrapFragments(
   sources: Sources,
 ): readonly Fragment[] {
   const openChanges = new Set(
-    flattenContent(content).map(({ change }) => change && recordAsRead(change)),
+    flattenContent(content).flatMap(({ changes = [] }) => changes.map(recordAsRead)),
   );
   // The mark of a comment may stand in a change of its own.
   const isOpen = ({ owner }: Wrapper) => {
@@ -39,8 +45,12 @@ function findLeafBeside(fragments: readonly InlineFragment[], index: number) {
   const before = fragments.findLast((one, at) => at < index && isInFile(one));
   const behind = fragments.find((one, at) => at > index && isInFile(one));
   const { inline } = fragments[index] ?? {};
+  const parents = inline ? PARENT_KINDS.flatMap((kind) => parentsOf(inline, kind)) : [];
   const isBeside = (neighbour: InlineFragment | undefined) =>
-    PARENT_KINDS.some((kind) => inline?.[kind] && inline[kind] === neighbour?.inline[kind]);
+    neighbour &&
+    PARENT_KINDS.some((kind) =>
+      parentsOf(neighbour.inline, kind).some((parent) => parents.includes(parent)),
+    );
   return [before, behind].find(isBeside)?.leaf;
 }
 
@@ -49,14 +59,21 @@ function wrapFragment(
   leaf: InlineLeaf | undefined,
   sources: Sources,
 ): Fragment {
-  const wrappers = leaf ? wrappersInFile(leaf, inline, sources) : [];
-  for (const [depth, kind] of PARENT_KINDS.entries()) {
-    const parent = inline[kind];
-    if (!parent || wrappers.some((wrapper) => wrapper.kind === kind)) continue;
-    const outer = PARENT_KINDS.slice(0, depth);
-    const place = wrappers.findLastIndex((wrapper) => outer.some((one) => one === wrapper.kind));
-    wrappers.splice(place + 1, 0, { ...newWrapper(parent, sources), owner: parent, kind });
+  const around = leaf ? wrappersInFile(leaf, inline, sources) : [];
+  let place = 0;
+  for (const kind of PARENT_KINDS) {
+    for (const parent of parentsOf(inline, kind)) {
+      const known = around.findLastIndex(({ record, wrapper }) =>
+        record ? record === parent : wrapper.kind === kind,
+      );
+      if (known < 0) {
+        const wrapper = { ...newWrapper(parent, sources), owner: parent, kind };
+        around.splice(place, 0, { wrapper, record: parent });
+      }
+      place = known < 0 ? place + 1 : known + 1;
+    }
   }
+  const wrappers = around.map(({ wrapper }) => wrapper);
   const isText = inline.item.type === "text";
   if (isText && wrappers.at(-1)?.kind !== "text") {
     const tags = { startTag: "<w:t>", properties: "", endTag: "</w:t>" };
@@ -75,24 +92,26 @@ function wrapFragment(
   };
 }
 
-const isDeleted = ({ change }: Inline) =>
-  change?.type === "deletion" || change?.type === "moveFrom";
+const isDeleted = ({ changes = [] }: Inline) =>
+  changes.some(({ type }) => type === "deletion" || type === "moveFrom");
+
+/** An element, and the record around an inline that it says; none for what the model does not know. */
+type Around = Readonly<{ wrapper: Wrapper; record?: ParentRecord }>;
 
 /** The elements around a leaf, but for those whose records are no longer around `inline`. */
-const wrappersInFile = (leaf: InlineLeaf, inline: Inline, { texts }: Sources): Wrapper[] =>
-  leaf.wrappers.flatMap((wrapper) => {
+function wrappersInFile(leaf: InlineLeaf, inline: Inline, { texts }: Sources): Around[] {
+  const changes = parentsOf(leaf.inline, "change").values();
+  return leaf.wrappers.flatMap((wrapper): Around | [] => {
     const { kind } = wrapper;
-    if (kind === "text") return inline.item.type === "text" ? wrapper : [];
-    const old = kind && leaf.inline[kind];
-    if (!old) return wrapper;
-    const parent = inline[kind];
-    if (!parent || recordAsRead<ParentRecord>(parent) !== old || !leadsThere(parent, old)) {
-      return [];
-    }
-    return parent.type === "run"
-      ? { ...wrapper, properties: editProperties(parent, wrapper, texts) }
-      : wrapper;
+    if (kind === "text") return inline.item.type === "text" ? { wrapper } : [];
+    const old = kind === "change" ? changes.next().value : kind && leaf.inline[kind];
+    if (!kind || !old) return { wrapper };
+    const record = parentsOf(inline, kind).find((parent) => recordAsRead(parent) === old);
+    if (!record || !leadsThere(record, old)) return [];
+    const properties = record.type === "run" && editProperties(record, wrapper, texts);
+    return { wrapper: properties === false ? wrapper : { ...wrapper, properties }, record };
   });
+}
 
 /** Whether a link still has the target that it had; nothing else has any. */
 const leadsThere = (parent: ParentRecord, old: ParentRecord) =>

@@ -143,10 +143,9 @@ test.each<[what: string, item: ParagraphContent, xml: string]>([
   [
     "an insertion that was deleted",
     {
-      type: "deletion",
-      info,
-      content: [run({ type: "tab" })],
-      insertion: { id: 9, author: "Eve" },
+      type: "insertion",
+      info: { id: 9, author: "Eve" },
+      content: [{ type: "deletion", info, content: [run({ type: "tab" })] }],
     },
     `<w:ins w:id="9" w:author="Eve">${del("<w:r><w:tab/></w:r>")}</w:ins>`,
   ],

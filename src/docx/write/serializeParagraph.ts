@@ -1,12 +1,15 @@
-import type { ParagraphFormatting } from "../../model/formatting";
+import type { ParagraphFormatting, TrackedChangeInfo } from "../../model/formatting";
 import { formattingEquals } from "../../model/formattingEquals";
+import { flattenContent, groupBy, nestContent } from "../../model/inlines";
 import {
   type BookmarkEnd,
   type BookmarkStart,
   type ComplexField,
   type Hyperlink,
   type InlineSdt,
+  isChangeable,
   isLinkChild,
+  isTrackedChange,
   type MoveRangeStart,
   type Paragraph,
   type ParagraphContent,
@@ -34,7 +37,7 @@ import { serializeSdtProperties } from "./serializeSdtProperties";
 import { serializeSectionProperties } from "./serializeSectionProperties";
 import { serializeShape } from "./serializeShape";
 import { serializeRunProperties, serializeTextFormatting } from "./serializeTextFormatting";
-import { serializeTrackedChangeAttributes } from "./trackedChangeText";
+import { CHANGE_TAGS, serializeTrackedChangeAttributes } from "./trackedChangeText";
 import { attributes, element, escapeXml } from "./xmlText";
 
 // Paragraphs and runs stand in one file because a text box in a run holds paragraphs again.
@@ -54,7 +57,7 @@ export const serializePropertiesOf = (owner: Paragraph, present = owner): string
     besideNewList(owner.formatting, present.formatting),
     owner.propertyChanges,
     serializeSectionProperties(owner.sectionProperties),
-    owner.markChange,
+    owner.markChanges,
   );
 
 /**
@@ -181,51 +184,35 @@ function serializeField(
 
 export function serializeInlineSdt(sdt: InlineSdt, original = NO_ORIGINAL): string {
   const properties = original.inOrder("w:sdtPr", serializeSdtProperties(sdt.properties));
-  const content = serializeRunsAndLinks(sdt.content, original).join("");
+  const content = serializeChangeable(sdt.content, original);
   return `<w:sdt>${properties}<w:sdtContent>${content}</w:sdtContent></w:sdt>`;
 }
 
-const CHANGE_TAGS = {
-  insertion: "ins",
-  deletion: "del",
-  moveFrom: "moveFrom",
-  moveTo: "moveTo",
-} as const;
 type ChangeTag = (typeof CHANGE_TAGS)[TrackedChange["type"]];
 
-export const serializeTrackedChange = (
+export function serializeTrackedChange(
   tag: ChangeTag,
-  change: Omit<TrackedChange, "type">,
+  { info, content }: Omit<TrackedChange, "type">,
   original = NO_ORIGINAL,
-): string => changeAround(tag, change, serializeRunsAndLinks(change.content, original));
-
-const serializeRunsAndLinks = (items: readonly ParagraphContent[], original: Original) =>
-  items.map((item) =>
-    item.type === "run" || item.type === "hyperlink"
-      ? serializeParagraphContent(item, original)
-      : "",
-  );
-
-function changeAround(
-  tag: ChangeTag,
-  change: Omit<TrackedChange, "type">,
-  content: readonly string[],
 ): string {
   const isDeleted = tag === "del" || tag === "moveFrom";
-  const texts = isDeleted ? content.map(toDeletedText) : content;
-  return tagsOfChange(tag, change).join(texts.join(""));
+  const text = serializeChangeable(content, original);
+  return tagsOfChange(tag, info).join(isDeleted ? toDeletedText(text) : text);
 }
 
-export const changeTags = (change: TrackedChange): Tags =>
-  tagsOfChange(CHANGE_TAGS[change.type], change);
+const serializeChangeable = (items: readonly ParagraphContent[], original: Original): string =>
+  items
+    .filter(isChangeable)
+    .map((item) => serializeParagraphContent(item, original))
+    .join("");
 
-function tagsOfChange(
-  tag: ChangeTag,
-  { info, insertion }: Pick<TrackedChange, "info" | "insertion">,
-): Tags {
-  const [start, end] = insertion ? tagsOfChange("ins", { info: insertion }) : ["", ""];
-  return [`${start}<w:${tag} ${serializeTrackedChangeAttributes(info)}>`, `</w:${tag}>${end}`];
-}
+export const changeTags = ({ type, info }: TrackedChange): Tags =>
+  tagsOfChange(CHANGE_TAGS[type], info);
+
+const tagsOfChange = (tag: ChangeTag, info: TrackedChangeInfo): Tags => [
+  `<w:${tag} ${serializeTrackedChangeAttributes(info)}>`,
+  `</w:${tag}>`,
+];
 
 export const toDeletedText = (xml: string) =>
   xml
@@ -240,26 +227,19 @@ export const toPlainText = (xml: string): string =>
 
 /** The format allows no link inside a change, so the link goes around it. */
 function serializeChangeInParagraph(change: TrackedChange, original: Original): string {
-  const { content } = change;
-  const tag = CHANGE_TAGS[change.type];
-  if (!content.some((item) => item.type === "hyperlink")) {
-    return serializeTrackedChange(tag, change, original);
-  }
-  const changed = (item: ParagraphContent) =>
-    changeAround(tag, change, [serializeParagraphContent(item, original)]);
-  return content
-    .map((item) =>
-      item.type === "hyperlink"
-        ? linkAround(
-            item,
-            item.children
-              .map((child) =>
-                child.type === "run" ? changed(child) : serializeLinkChildren([child], original),
-              )
-              .join(""),
-          )
-        : changed(item),
-    )
+  const serialize = (item: ParagraphContent) =>
+    isTrackedChange(item)
+      ? serializeTrackedChange(CHANGE_TAGS[item.type], item, original)
+      : serializeParagraphContent(item, original);
+  return groupBy(flattenContent([change]), ({ link }) => link)
+    .map(([link, inlines]) => {
+      // Nor does it allow the marks of a bookmark there.
+      const inside = inlines.map(({ link: _, ...inline }) =>
+        inline.run ? inline : { item: inline.item },
+      );
+      const content = nestContent(inside).map(serialize).join("");
+      return link ? linkAround(link, content) : content;
+    })
     .join("");
 }
 

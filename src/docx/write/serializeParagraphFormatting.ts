@@ -8,13 +8,17 @@ import type {
   TabStop,
   TextFormatting,
 } from "../../model/formatting";
-import type { MarkChange } from "../../model/paragraph";
+import type { Change } from "../../model/paragraph";
 import {
   serializeShading,
   serializeTextFormatting,
   themeColorAttributes,
 } from "./serializeTextFormatting";
-import { serializePropertyChange, serializeTrackedChangeAttributes } from "./trackedChangeText";
+import {
+  CHANGE_TAGS,
+  serializePropertyChange,
+  serializeTrackedChangeAttributes,
+} from "./trackedChangeText";
 import {
   element,
   elementOfAttributes,
@@ -29,11 +33,11 @@ export const serializeParagraphFormatting = (
   formatting: ParagraphFormatting | undefined,
   propertyChanges: readonly ParagraphPropertyChange[] = [],
   section = "",
-  markChange?: MarkChange,
+  markChanges?: readonly Change[],
 ): string =>
   elementOfChildren("w:pPr", [
     ...(formatting ? serializeChildren(formatting) : []),
-    serializeMarkProperties(formatting?.runProperties, markChange),
+    serializeMarkProperties(formatting?.runProperties, markChanges),
     section,
     ...propertyChanges.map(serializeParagraphPropertyChange),
   ]);
@@ -62,16 +66,18 @@ const serializeChildren = (formatting: ParagraphFormatting): readonly string[] =
 /** Of the paragraph's end. What happened to it stands before how it looks. */
 function serializeMarkProperties(
   formatting: TextFormatting | undefined,
-  change: MarkChange | undefined,
+  changes: readonly Change[] = [],
 ): string {
   const properties = serializeTextFormatting(formatting);
-  if (!change) return properties;
-  const { type, info, insertion, isMove } = change;
-  const [inserted, deleted] = isMove ? ["moveTo", "moveFrom"] : ["ins", "del"];
-  const name = type === "insertion" ? inserted : deleted;
+  if (changes.length === 0) return properties;
+  // The format wants them in this order.
+  const inOrder = Object.entries(CHANGE_TAGS).flatMap(([type, tag]) =>
+    changes
+      .filter((change) => change.type === type)
+      .map(({ info }) => `<w:${tag} ${serializeTrackedChangeAttributes(info)}/>`),
+  );
   return elementOfChildren("w:rPr", [
-    insertion ? `<w:ins ${serializeTrackedChangeAttributes(insertion)}/>` : "",
-    `<w:${name} ${serializeTrackedChangeAttributes(info)}/>`,
+    ...inOrder,
     properties.replace(/^<w:rPr\/?>|<\/w:rPr>$/g, ""),
   ]);
 }

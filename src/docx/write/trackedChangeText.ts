@@ -1,6 +1,13 @@
 import type { TrackedChangeInfo } from "../../model/formatting";
 import { attributes } from "./xmlText";
 
+export const CHANGE_TAGS = {
+  insertion: "ins",
+  deletion: "del",
+  moveFrom: "moveFrom",
+  moveTo: "moveTo",
+} as const;
+
 /** The format wants an id that is a whole number and an author that has a name. */
 export function normalizeTrackedChangeInfo({ id, author, date }: TrackedChangeInfo) {
   return {

@@ -26,10 +26,8 @@ function outlineItem(item: ParagraphContent): string {
       return `${item.fieldType}{${outline(item.fieldCode)}}[${outline(item.fieldResult)}]`;
     case "mathEquation":
       return `${item.type}[${item.plainText}]`;
-    default: {
-      const text = "content" in item ? `${item.type}[${outline(item.content)}]` : `<${item.type}>`;
-      return "insertion" in item ? `insertion[${text}]` : text;
-    }
+    default:
+      return "content" in item ? `${item.type}[${outline(item.content)}]` : `<${item.type}>`;
   }
 }
 
@@ -96,7 +94,7 @@ test.each([
   [
     "a deletion in an insertion",
     `<w:ins>${t("a")}<w:del>${deleted}</w:del>${t("c")}</w:ins>`,
-    "insertion[a]|insertion[deletion[x]]|insertion[c]",
+    "insertion[a|deletion[x]|c]",
   ],
   [
     "deleted links and fields",

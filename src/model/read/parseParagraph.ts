@@ -1,6 +1,6 @@
 import { definedFields } from "../definedFields";
 import type { ParagraphFormatting } from "../formatting";
-import type { MarkChange, Paragraph } from "../paragraph";
+import type { Change, Paragraph } from "../paragraph";
 import { assembleFields } from "./complexFields";
 import { consolidateParagraphContent } from "./consolidateRuns";
 import { hideByStyle } from "./hideByStyle";
@@ -43,25 +43,24 @@ function parseProperties(
     propertyChanges: parseParagraphPropertyChanges(properties, context.theme, formatting),
     sectionProperties: section && parseSectionProperties(section),
     listRendering,
-    markChange: parseMarkChange(findChild(properties, "rPr")),
+    markChanges: parseMarkChanges(findChild(properties, "rPr")),
   };
 }
 
-function parseMarkChange(markProperties: XmlElement | undefined): MarkChange | undefined {
-  const [inserted, movedHere, deleted, movedAway] = ["ins", "moveTo", "del", "moveFrom"].map(
-    (name) => {
-      const change = findChild(markProperties, name);
-      return change && parseTrackedChangeInfo(change);
-    },
-  );
-  const [insertion, deletion] = [inserted ?? movedHere, deleted ?? movedAway];
-  if (deletion) {
-    const isMove = !deleted || undefined;
-    return definedFields<MarkChange>({ type: "deletion", info: deletion, insertion, isMove });
-  }
-  const isMove = !inserted || undefined;
-  return insertion && definedFields<MarkChange>({ type: "insertion", info: insertion, isMove });
+function parseMarkChanges(markProperties: XmlElement | undefined): readonly Change[] | undefined {
+  const changes = MARK_CHANGES.flatMap(([name, type]): Change | [] => {
+    const change = findChild(markProperties, name);
+    return change ? { type, info: parseTrackedChangeInfo(change) } : [];
+  });
+  return changes.length > 0 ? changes : undefined;
 }
+
+const MARK_CHANGES = [
+  ["ins", "insertion"],
+  ["moveTo", "moveTo"],
+  ["del", "deletion"],
+  ["moveFrom", "moveFrom"],
+] as const;
 
 /**
  * Fills in what a list gives its paragraphs: the reference to the list, which may come from the

@@ -1,12 +1,14 @@
 import { definedFields } from "../definedFields";
+import { groupBy } from "../inlines";
 import {
   type Hyperlink,
+  isChangeable,
   isLinkChild,
   isRun,
+  isTrackedChange,
   type LinkChild,
   type MathEquation,
   type ParagraphContent,
-  type Run,
   type TrackedChange,
 } from "../paragraph";
 import { parseSdtProperties } from "./contentControls";
@@ -78,16 +80,21 @@ function parseItem(element: XmlElement, context: ReadingContext): ParagraphConte
 
 function parseLinkItems(element: XmlElement, context: ReadingContext): ParagraphContent[] {
   const wrap = (children: Hyperlink["children"]) => parseHyperlink(element, children, context.rels);
-  return wrapItems(parseHeldItems(element, context), isLinkChild, wrap).map((item) =>
-    isTrackedChange(item) ? { ...item, content: [wrap(item.content.flatMap(linkChildren))] } : item,
-  );
+  const wrapInside = (item: ParagraphContent): ParagraphContent => {
+    if (!isTrackedChange(item)) return item;
+    const content = groupBy(item.content, isTrackedChange).flatMap(([isChange, some]) =>
+      isChange ? some.map(wrapInside) : wrap(some.flatMap(linkChildren)),
+    );
+    return { ...item, content: content.filter(isChangeable) };
+  };
+  return wrapItems(parseHeldItems(element, context), isLinkChild, wrap).map(wrapInside);
 }
 
 function parseControlItems(element: XmlElement, context: ReadingContext): ParagraphContent[] {
   const content = findChild(element, "sdtContent");
   if (!content) return [];
   const properties = parseSdtProperties(findChild(element, "sdtPr"));
-  return wrapItems(parseHeldItems(content, context), isRunOrLink, (held) => ({
+  return wrapItems(parseHeldItems(content, context), isChangeable, (held) => ({
     type: "inlineSdt",
     properties,
     content: held,
@@ -100,14 +107,11 @@ function parseChangeItems(
   context: ReadingContext,
 ): ParagraphContent[] {
   const info = parseTrackedChangeInfo(element);
-  const items = wrapItems(parseHeldItems(element, context), isRunOrLink, (content) => ({
+  return wrapItems(parseHeldItems(element, context), isChangeable, (content) => ({
     type,
     info,
     content,
   }));
-  return items.map((item) =>
-    type === "insertion" && item.type === "deletion" ? { ...item, insertion: info } : item,
-  );
 }
 
 /** A simple field that holds more than runs is read like one that is written with field characters. */
@@ -160,8 +164,5 @@ function wrapItems<Held extends ParagraphContent>(
   return wrapped;
 }
 
-const isRunOrLink = (item: ParagraphContent): item is Run | Hyperlink =>
-  item.type === "run" || item.type === "hyperlink";
-const isTrackedChange = (item: ParagraphContent): item is TrackedChange => "info" in item;
-const linkChildren = (item: Run | Hyperlink): LinkChild | readonly LinkChild[] =>
-  item.type === "hyperlink" ? item.children : item;
+const linkChildren = (item: ParagraphContent): readonly LinkChild[] =>
+  item.type === "hyperlink" ? item.children : [item].filter(isLinkChild);

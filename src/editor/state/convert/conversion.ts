@@ -2,6 +2,8 @@ import type { Node } from "prosemirror-model";
 import { NO_STYLES } from "../../../model/definitions";
 import type { Document } from "../../../model/document";
 import type { TextFormatting } from "../../../model/formatting";
+import { flattenContent } from "../../../model/inlines";
+import { kindOf } from "../../../model/paragraph";
 import { paragraphsIn } from "./commentRanges";
 import { EditorLists } from "./editorLists";
 import { once } from "./once";
@@ -56,8 +58,7 @@ function findIds(doc: Node): ReadonlySet<string> {
 }
 
 const findChanges = (base: Document | undefined): number[] =>
-  paragraphsIn(base?.package.document.content ?? []).flatMap(({ content }) =>
-    content.flatMap((item) =>
-      item.type === "insertion" || item.type === "deletion" ? item.info.id : [],
-    ),
-  );
+  paragraphsIn(base?.package.document.content ?? [])
+    .flatMap(({ content }) => flattenContent(content))
+    .flatMap(({ changes = [] }) => changes)
+    .flatMap(({ type, info }) => (type === kindOf({ type, info }) ? info.id : []));

@@ -145,7 +145,7 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     "a tracked deletion of inserted text",
     [[inserted("ab")]],
     (tr) => tr.addMark(2, 3, deletion.create({ revisionId: 8, author: "Ann" })),
-    "insertion 7(a) insertion 7(deletion 8(b))",
+    "insertion 7(a deletion 8(b))",
   ],
   ["an accepted change", [[inserted("ab")]], (tr) => tr.removeMark(1, 3, insertion), "ab"],
   [

@@ -129,7 +129,7 @@ test.each<[string, Node[], string]>([
   [
     "a control with a tracked change",
     [p({}, sdt.create(null, [schema.text("a"), marked("b", { insertion: revision(1) })]))],
-    "inlineSdt(a b)",
+    "inlineSdt(a insertion 1(b))",
   ],
   [
     "a control pasted into another",

@@ -28,7 +28,7 @@ import { resolverOf } from "./styleResolver";
  *    the record now, with new text in the elements of its neighbour (`wrapFragments`), and again all that the
  *    model does not know stays beside what it stood by (`joinFragments`).
  *
- * An inline is a smallest item of a paragraph, with the run, link and change around it. In the file it is
+ * An inline is a smallest item of a paragraph, with the run, link and changes around it. In the file it is
  * made of leaves, the smallest pieces of XML, in their wrappers, the elements around them. A fragment is what
  * is written of an inline or block.
  *

@@ -1,15 +1,17 @@
 import type { Mark, Node } from "prosemirror-model";
 import { readEmbeddedObject } from "../../../model/embeddedObject";
 import type { TextFormatting, TrackedChangeInfo } from "../../../model/formatting";
-import type {
-  ComplexField,
-  Hyperlink,
-  InlineSdt,
-  MathEquation,
-  Run,
-  RunContent,
-  SimpleField,
-  TrackedChange,
+import {
+  type ChangeableContent,
+  type ComplexField,
+  type Hyperlink,
+  type InlineSdt,
+  kindOf,
+  type MathEquation,
+  type Run,
+  type RunContent,
+  type SimpleField,
+  type TrackedChange,
 } from "../../../model/paragraph";
 import { readPositionTab } from "../../../model/positionTab";
 import { nearestCharacter } from "../../../model/symbolCharacter";
@@ -107,19 +109,13 @@ export function convertHyperlink(
   );
 }
 
-export function convertTrackedChange(
-  change: TrackedChange,
+/** Of several changes of one kind the outermost is shown. */
+export const convertTrackedChange = (
+  { info, content }: TrackedChange,
   markName: "insertion" | "deletion",
   base: TextFormatting | undefined,
   resolver: StyleResolver | undefined,
-): Node[] {
-  const { info, insertion, content } = change;
-  const inline = withMark(
-    revisionMark(markName, info),
-    convertRunsAndLinks(content, base, resolver),
-  );
-  return insertion ? withMark(revisionMark("insertion", insertion), inline) : inline;
-}
+): Node[] => withMark(revisionMark(markName, info), convertChangeable(content, base, resolver));
 
 function revisionMark(markName: "insertion" | "deletion", info: TrackedChangeInfo): Mark {
   const { id, author, date = null } = info;
@@ -134,18 +130,20 @@ export function convertInlineSdt(
   const { listItems, ...attrs } = properties;
   return nodes.sdt.create(
     { ...attrs, listItems: listItems && JSON.stringify(listItems) },
-    convertRunsAndLinks(content, base, resolver),
+    convertChangeable(content, base, resolver),
   );
 }
 
-const convertRunsAndLinks = (
-  items: readonly (Run | Hyperlink)[],
+const convertChangeable = (
+  items: readonly ChangeableContent[],
   base: TextFormatting | undefined,
   resolver: StyleResolver | undefined,
-) =>
-  items.flatMap((item) =>
-    item.type === "run" ? convertRun(item, base, resolver) : convertHyperlink(item, base, resolver),
-  );
+): Node[] =>
+  items.flatMap((item) => {
+    if (item.type === "run") return convertRun(item, base, resolver);
+    if (item.type === "hyperlink") return convertHyperlink(item, base, resolver);
+    return convertTrackedChange(item, kindOf(item), base, resolver);
+  });
 
 const withMark = (mark: Mark, inline: readonly Node[]) =>
   inline.map((node) => node.mark(mark.addToSet(node.marks)));

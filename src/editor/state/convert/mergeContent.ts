@@ -1,7 +1,7 @@
 import type { Node } from "prosemirror-model";
 import { findBeside } from "../../../model/findBeside";
 import { formattingEquals } from "../../../model/formattingEquals";
-import { flattenContent, type Inline } from "../../../model/inlines";
+import { flattenContent, type Inline, type ParentRecord } from "../../../model/inlines";
 import { updateRecord } from "../../../model/updateRecord";
 import { schema } from "../../schema/schema";
 import type { CommentedInline } from "./commentRanges";
@@ -76,14 +76,14 @@ function updateOld({ node, paragraph, old }: NodeSlice): Inline | undefined {
 }
 
 /** What the first text of each run, link and tracked change has become. */
-type FirstTexts = ReadonlyMap<Inline["run" | "link" | "change"], Inline>;
+type FirstTexts = ReadonlyMap<ParentRecord | undefined, Inline>;
 
 function findFirstTexts(slices: readonly MergedSlice[]): FirstTexts {
-  const texts = new Map<Inline["run" | "link" | "change"], Inline>();
+  const texts = new Map<ParentRecord | undefined, Inline>();
   for (const { old, inline } of slices.toReversed()) {
     if (inline?.item.type !== "text") continue;
-    const { run, link, change } = old?.inline ?? {};
-    texts.set(run, inline).set(link, inline).set(change, inline);
+    const { run, link, changes } = old?.inline ?? {};
+    texts.set(run, inline).set(link, inline).set(changes?.at(-1), inline);
   }
   texts.delete(undefined);
   return texts;
@@ -116,9 +116,9 @@ function findUnseen(
     if (length > 0 || isDeleted) return [];
     const { link, run } = texts.get(inline.run ?? inline.link) ?? inline;
     // A field's own characters are settled with the text around them.
-    const { change } = texts.get(inline.run) ?? texts.get(inline.change) ?? inline;
+    const { changes } = texts.get(inline.run) ?? texts.get(inline.changes?.at(-1)) ?? inline;
     return inline.run
-      ? { ...inline, start, link, change, run: run ?? inline.run }
+      ? { ...inline, start, link, changes, run: run ?? inline.run }
       : { ...inline, start, link };
   });
   return findBeside(slices, unseen, ({ start, item }, before, after) => {
@@ -143,9 +143,9 @@ function newInlines(
   const neighbour = [slices[index - 1], slices[index + 1]].find(
     (one) => one?.node === node,
   )?.inline;
-  const { run, link, change } = neighbour ?? { run: findRunAlike(node, paragraph, source) };
+  const { run, link, changes } = neighbour ?? { run: findRunAlike(node, paragraph, source) };
   return inlinesOfNode(node.cut(from, to), paragraph).map((inline) =>
-    inline.run && run ? { ...inline, run, ...(neighbour && { link, change }) } : inline,
+    inline.run && run ? { ...inline, run, ...(neighbour && { link, changes }) } : inline,
   );
 }
 

@@ -1,18 +1,19 @@
 import type { Mark, Node } from "prosemirror-model";
 import { definedFields } from "../../../model/definedFields";
-import type { TextFormatting, TrackedChangeInfo } from "../../../model/formatting";
+import type { TextFormatting } from "../../../model/formatting";
 import { flattenContent, type Inline, nestContent } from "../../../model/inlines";
-import type {
-  ComplexField,
-  Hyperlink,
-  InlineSdt,
-  MathEquation,
-  ParagraphContent,
-  Run,
-  RunContent,
-  SdtProperties,
-  SimpleField,
-  TrackedChange,
+import {
+  type ComplexField,
+  type Hyperlink,
+  type InlineSdt,
+  isChangeable,
+  type MathEquation,
+  type ParagraphContent,
+  type Run,
+  type RunContent,
+  type SdtProperties,
+  type SimpleField,
+  type TrackedChange,
 } from "../../../model/paragraph";
 import type { PositionTab } from "../../../model/positionTab";
 import { fieldRuns } from "../../../model/read/simpleFields";
@@ -25,6 +26,7 @@ import type { Conversion } from "./conversion";
 import { inlineNodesOf } from "./inlineNodes";
 import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
 import { createImageRun, createShapeRun } from "./nodeToDrawing";
+import { followShown, type ShownChanges, shownByMarks } from "./openChanges";
 import { formattingOfMarks } from "./runFormatting";
 
 const { nodes, marks: markTypes } = schema;
@@ -46,8 +48,8 @@ export function inlinesOfNode(node: Node, context: InlineContext): Inline[] {
   if (!item) return [];
   // Only runs can stand in links and changes, and a note's number is no part of a link.
   const link = item.type === "run" && !noteMarkOf(node) ? linkOf(node) : undefined;
-  const change = item.type === "run" ? changeOf(node, context) : undefined;
-  return flattenContent([item], definedFields({ link, change }));
+  const changes = item.type === "run" ? changesOf(shownByMarks(node), context) : undefined;
+  return flattenContent([item], definedFields({ link, changes }));
 }
 
 function itemOf(node: Node, context: InlineContext): ParagraphContent | undefined {
@@ -146,12 +148,12 @@ function parseListItems(json: string | null): Pick<SdtProperties, "listItems"> {
 }
 
 /**
- * A content control holds runs and links only: of changes and inner controls it keeps these, and fields are written
- * with field characters.
+ * A content control holds runs, links and changes only: of inner controls it keeps these, and fields are written with
+ * field characters.
  */
 export const controlContentOf = (inlines: readonly Inline[]): InlineSdt["content"] =>
-  nestContent(inlines.map(({ change, ...inline }) => inline)).flatMap((item) => {
-    if (item.type === "run" || item.type === "hyperlink") return item;
+  nestContent(inlines).flatMap((item) => {
+    if (isChangeable(item)) return item;
     if (item.type === "inlineSdt") return item.content;
     if (item.type === "simpleField") return fieldRuns(item, item.content);
     return item.type === "complexField" ? fieldRuns(item, item.fieldResult) : [];
@@ -195,24 +197,15 @@ export function joinLinks<Placed extends Inline>(inlines: readonly Placed[]): Pl
 const isSameTarget = (a: Hyperlink, b: Hyperlink) =>
   a.href === b.href && a.anchor === b.anchor && a.anchor !== "";
 
-/** The tracked change around a node, still empty. */
-export function changeOf(
-  node: Node,
+/** The tracked changes around an inline: those in which it was read, if they are open, and new ones, still empty. */
+export function changesOf(
+  shown: ShownChanges,
   { isMove }: Pick<Conversion, "isMove">,
-): TrackedChange | undefined {
-  const insertion = revisionOf(markTypes.insertion.isInSet(node.marks));
-  const deletion = revisionOf(markTypes.deletion.isInSet(node.marks));
-  if (deletion) {
-    const type = isMove(deletion.id) ? "moveFrom" : "deletion";
-    return { type, info: deletion, content: [], ...(insertion && { insertion }) };
-  }
-  if (!insertion) return undefined;
-  const type = isMove(insertion.id) ? "moveTo" : "insertion";
-  return { type, info: insertion, content: [] };
-}
-
-function revisionOf(mark: Mark | undefined): TrackedChangeInfo | undefined {
-  if (!mark) return undefined;
-  const { revisionId, author, date } = markAttrs<"insertion" | "deletion">(mark);
-  return { id: revisionId, author: author || "Unknown", ...(date && { date }) };
+  asRead: readonly TrackedChange[] = [],
+): readonly TrackedChange[] | undefined {
+  const changes = followShown(asRead, shown, (kind, info) => {
+    const move = kind === "insertion" ? "moveTo" : "moveFrom";
+    return { type: isMove(info.id) ? move : kind, info, content: [] };
+  });
+  return changes.length > 0 ? changes : undefined;
 }

@@ -3,6 +3,7 @@ import { definedFields } from "../../../model/definedFields";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { flattenContent, type Inline, nestContent } from "../../../model/inlines";
 import {
+  type Change,
   isCommentRangeMarker,
   type Paragraph,
   type ParagraphContent,
@@ -21,6 +22,7 @@ import { isTextBox } from "./drawingToNode";
 import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
 import { mergeContent } from "./mergeContent";
+import { followShown, shownByEnd } from "./openChanges";
 import { findOpenFields } from "./openFields";
 import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
@@ -79,7 +81,7 @@ export function convertParagraphs(
       textId: (hasIds && attrs.textId) || undefined,
       formatting: replaced ? formatting : withoutListIndents(formatting, lists),
       content: withNewBookmarks(contents[place] ?? [], attrs, sources),
-      markChange: end?.markChange ?? undefined,
+      markChanges: changesOfEnd(end, sources),
       sectionProperties: sectionOf(end),
       listRendering:
         attrs.listMarker === loaded?.listMarker ? origin?.block.listRendering : undefined,
@@ -91,6 +93,21 @@ export function convertParagraphs(
 
 /** `end` are the attributes of its last part, which has its end. */
 type PresentParagraph = EditedParagraph & Readonly<{ end: ParagraphAttrs | undefined }>;
+
+function changesOfEnd(
+  end: ParagraphAttrs | undefined,
+  sources: readonly Paragraph[],
+): Paragraph["markChanges"] {
+  const follow = (asRead: readonly Change[]) =>
+    followShown(asRead, shownByEnd(end?.markChange), (type, info) => ({ type, info }));
+  // Of joined paragraphs it is that of the one whose changes it shows.
+  const known = sources.flatMap(({ markChanges = [] }) => {
+    const open = follow(markChanges);
+    return open.some((change) => markChanges.includes(change)) ? [open] : [];
+  });
+  const changes = known[0] ?? follow([]);
+  return changes.length > 0 ? changes : undefined;
+}
 
 /** What each of the paragraphs holds now. */
 function mergeContents(
@@ -192,8 +209,10 @@ const inlinesOf = (
     };
     const inlines = flattenContent(block.content).filter((inline) => !isLeftOut(inline));
     const source = matchNodes(inlines, shown, inherited);
-    const { markChange } = block;
-    const isOpen = present.some(({ end }) => end?.markChange?.info.id === markChange?.info.id);
-    if (!markChange || isOpen) return source;
-    return settleWithEnd(source, markChange, index === origins.length - 1 ? "kept" : "gone");
+    const open = new Set(present.flatMap(({ end }) => changesOfEnd(end, [block])));
+    const settled = block.markChanges?.filter((change) => !open.has(change)) ?? [];
+    return settled.reduce(
+      (some, change) => settleWithEnd(some, change, index === origins.length - 1 ? "kept" : "gone"),
+      source,
+    );
   });

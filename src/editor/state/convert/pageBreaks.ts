@@ -2,18 +2,18 @@ import type { Node } from "prosemirror-model";
 import type { BlockContent } from "../../../model/document";
 import type { ParagraphFormatting } from "../../../model/formatting";
 import { flattenContent, type Inline, type InlineItem, nestContent } from "../../../model/inlines";
-import type {
-  MarkChange,
-  Paragraph,
-  ParagraphContent,
-  Run,
-  TrackedChange,
+import {
+  type Change,
+  isTrackedChange,
+  type Paragraph,
+  type ParagraphContent,
+  type Run,
 } from "../../../model/paragraph";
 import type { SectionProperties } from "../../../model/section";
 import { updateRecord } from "../../../model/updateRecord";
 import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
-import { kindOf } from "./unseenChanges";
+import { markChangeOf } from "./openChanges";
 
 // In the file a page break stands inside a paragraph, in the editing document between two.
 
@@ -21,7 +21,7 @@ export const paragraphHasPageBreak = ({ content }: Paragraph): boolean => conten
 
 function holdsBreak(item: ParagraphContent | undefined): boolean {
   if (item?.type === "run") return item.content.some(isBreakOfPage);
-  return item !== undefined && "info" in item && item.content.some(holdsBreak);
+  return item !== undefined && isTrackedChange(item) && item.content.some(holdsBreak);
 }
 
 const isBreakOfPage = (item: InlineItem) => item.type === "break" && item.breakType === "page";
@@ -45,20 +45,20 @@ export function splitAtPageBreaks(paragraph: Paragraph): Paragraph[] {
  */
 export function joinWithPageBreaks(
   parts: readonly (readonly [Node, ...Node[]])[],
-  { content, formatting, sectionProperties, markChange }: Paragraph,
+  { content, formatting, sectionProperties, markChanges }: Paragraph,
 ): Node[] {
   const { paragraph, pageBreak } = schema.nodes;
   const breaks = flattenContent(content).filter(isPageBreak);
   const nodes: Node[] = [];
   for (const [index, part] of parts.entries()) {
     if (index > 0 && nodes.at(-1)?.type !== pageBreak) {
-      nodes.push(createPageBreak(breaks[index - 1]?.change));
+      nodes.push(createPageBreak(breaks[index - 1]?.changes));
     }
     if (part[0].content.size > 0 || part.length > 1) nodes.push(...part);
   }
   const paragraphs = nodes.filter((node) => node.type === paragraph);
   if (paragraphs.length === 0) {
-    const isLine = !formatting?.runProperties?.hidden || sectionProperties || markChange;
+    const isLine = !formatting?.runProperties?.hidden || sectionProperties || markChanges;
     return isLine ? [...(parts[0]?.slice(0, 1) ?? []), ...nodes] : nodes;
   }
 
@@ -76,12 +76,8 @@ export function joinWithPageBreaks(
   });
 }
 
-function createPageBreak(change: TrackedChange | undefined): Node {
-  if (!change) return schema.nodes.pageBreak.create();
-  const { content, ...info } = change;
-  const markChange: MarkChange = { ...info, type: kindOf(change) };
-  return schema.nodes.pageBreak.create({ markChange, _origins: [{}] });
-}
+const createPageBreak = (changes: readonly Change[] | undefined): Node =>
+  schema.nodes.pageBreak.create(changes && { markChange: markChangeOf(changes), _origins: [{}] });
 
 /** Sections with a page break at their end, before one that begins a page itself. */
 const brokenSections = new WeakSet<SectionProperties>();

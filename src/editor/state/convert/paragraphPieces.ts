@@ -20,7 +20,8 @@ export const piecesOf = remember((origin: ParagraphOrigin): readonly ParagraphPi
   const { block, nodes } = origin;
   const [paragraph, ...others] = nodes;
   const isLong = block.content.length > 2 * RUNS_PER_PIECE;
-  const isPlain = isLong && others.length === 0 && !block.markChange && block.content.every(isText);
+  const isPlain =
+    isLong && others.length === 0 && !block.markChanges && block.content.every(isText);
   if (!paragraph || !isPlain) return [{ origin, items: [] }];
 
   const pieces: ParagraphPiece[] = [];

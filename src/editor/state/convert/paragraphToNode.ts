@@ -1,7 +1,7 @@
 import { Fragment, type Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
 import { mergeTabStops } from "../../../model/mergeFormatting";
-import { isRun, type Paragraph, type ParagraphContent } from "../../../model/paragraph";
+import { isRun, kindOf, type Paragraph, type ParagraphContent } from "../../../model/paragraph";
 import { pauseIfDue } from "../../../model/pauseIfDue";
 import type { SectionStart } from "../../../model/section";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
@@ -14,6 +14,7 @@ import {
   convertRun,
   convertTrackedChange,
 } from "./inlineToNodes";
+import { markChangeOf } from "./openChanges";
 import { mergeTextFormatting, resolveTextFormatting, type StyleResolver } from "./styleResolver";
 
 /**
@@ -100,15 +101,11 @@ function convertItem(
     case "inlineSdt":
       return convertInlineSdt(item, inherited, resolver);
     case "insertion":
-    case "moveTo":
-      return applyCommentMarks(
-        convertTrackedChange(item, "insertion", inherited, resolver),
-        openComments,
-      );
     case "deletion":
     case "moveFrom":
+    case "moveTo":
       return applyCommentMarks(
-        convertTrackedChange(item, "deletion", inherited, resolver),
+        convertTrackedChange(item, kindOf(item), inherited, resolver),
         openComments,
       );
     case "mathEquation":
@@ -178,7 +175,7 @@ export function paragraphFormattingToAttrs(
         style?.runFormatting,
         resolveTextFormatting(own?.runProperties, resolver),
       ) ?? null,
-    markChange: paragraph.markChange ?? null,
+    markChange: markChangeOf(paragraph.markChanges),
     sectionBreakType: sectionBreakType(sectionProperties?.sectionStart),
     sectionProperties: sectionProperties ?? null,
     _originalFormatting: own ?? null,

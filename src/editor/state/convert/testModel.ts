@@ -74,10 +74,8 @@ function showItem(item: ParagraphContent): string {
     case "insertion":
     case "deletion":
     case "moveFrom":
-    case "moveTo": {
-      const change = `${item.type} ${item.info.id}(${item.content.map(showItem).join(" ")})`;
-      return item.insertion ? `insertion ${item.insertion.id}(${change})` : change;
-    }
+    case "moveTo":
+      return `${item.type} ${item.info.id}(${item.content.map(showItem).join(" ")})`;
     default:
       return `<${item.type} ${item.id}>`;
   }

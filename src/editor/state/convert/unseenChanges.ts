@@ -1,5 +1,5 @@
 import { groupBy, type InlineItem } from "../../../model/inlines";
-import type { MarkChange, TrackedChange } from "../../../model/paragraph";
+import { type Change, kindOf } from "../../../model/paragraph";
 import type { NodeSlice, SourceInline } from "./compareContent";
 
 // Nobody can accept or reject what no page shows, such as hidden text or the code of a field. So it
@@ -13,43 +13,61 @@ export function settleWithText(
   source: readonly SourceInline[],
   slices: readonly NodeSlice[],
 ): SourceInline[] {
-  const present = new Set(slices.map(({ old }) => old?.inline.change));
+  const present = new Set(slices.flatMap(({ old }) => old?.inline.changes));
   const openIds = new Set(
     slices.flatMap(({ node }) => [
       ...node.marks.map(({ attrs }) => attrs.revisionId),
       node.attrs.markChange?.info.id,
+      node.attrs.markChange?.insertion?.id,
     ]),
   );
-  const outcomes = new Map<TrackedChange | undefined, Outcome>();
-  const changedOrShown = source.filter(({ inline, length }) => inline.change || length > 0);
-  for (const [, group] of groupBy(changedOrShown, ({ inline }) => nameOf(inline.change))) {
-    const shown = group.flatMap(({ inline, length }) => (length > 0 && inline.change) || []);
-    if (shown.length === 0 || shown.some(({ info }) => openIds.has(info.id))) continue;
-    const outcome = shown.some((change) => present.has(change)) ? "kept" : "gone";
-    for (const { inline } of group) outcomes.set(inline.change, outcome);
+  const outcomes = new Map<Change, Outcome>();
+  for (const kind of ["insertion", "deletion"] as const) {
+    const changesOf = ({ inline }: SourceInline) =>
+      inline.changes?.filter((change) => kindOf(change) === kind) ?? [];
+    const changeOf = (one: SourceInline) => changesOf(one)[0];
+    const changedOrShown = source.filter((one) => changeOf(one) || one.length > 0);
+    for (const [, group] of groupBy(changedOrShown, (one) => nameOf(changeOf(one)))) {
+      const shown = group.flatMap((one) => (one.length > 0 && changeOf(one)) || []);
+      if (shown.length === 0 || shown.some(({ info }) => openIds.has(info.id))) continue;
+      const outcome = shown.some((change) => present.has(change)) ? "kept" : "gone";
+      for (const change of group.flatMap(changesOf)) outcomes.set(change, outcome);
+    }
   }
   if (outcomes.size === 0) return [...source];
-  return source.flatMap((one) => settle(one, outcomes.get(one.inline.change)));
+  return source.flatMap((one) => settle(one, (change) => outcomes.get(change)));
 }
 
 /** The content of a paragraph as read, but for what stands unseen before its changed end, which was settled. */
 export function settleWithEnd(
   source: readonly SourceInline[],
-  end: MarkChange,
+  end: Change,
   outcome: Outcome,
 ): SourceInline[] {
+  const isOfEnd = (change: Change) => nameOf(change) === nameOf(end);
   const last = source.findLastIndex(
-    ({ inline, length }) => length > 0 || (inline.change && nameOf(inline.change) !== nameOf(end)),
+    ({ inline, length }) => length > 0 || (inline.changes && !inline.changes.some(isOfEnd)),
   );
-  return source.flatMap((one, index) => (index > last ? settle(one, outcome) : one));
+  return source.flatMap((one, index) =>
+    index > last ? settle(one, (change) => (isOfEnd(change) ? outcome : undefined)) : one,
+  );
 }
 
-function settle(one: SourceInline, outcome: Outcome | undefined): SourceInline | [] {
-  const { change, ...inline } = one.inline;
-  if (!change || !outcome || one.length > 0) return one;
-  if (outcome === "kept") return { ...one, inline };
+function settle(
+  one: SourceInline,
+  outcomeOf: (change: Change) => Outcome | undefined,
+): SourceInline | [] {
+  const { changes, ...inline } = one.inline;
+  if (!changes || one.length > 0) return one;
   // Who cuts what he sees of an insertion does not mean hidden words.
-  return kindOf(change) === "deletion" || WORDLESS.has(inline.item.type) ? [] : one;
+  const isGone = changes.some(
+    (change) =>
+      outcomeOf(change) === "gone" &&
+      (kindOf(change) === "deletion" || WORDLESS.has(inline.item.type)),
+  );
+  if (isGone) return [];
+  const open = changes.filter((change) => outcomeOf(change) !== "kept");
+  return { ...one, inline: open.length > 0 ? { ...inline, changes: open } : inline };
 }
 
 const WORDLESS: ReadonlySet<InlineItem["type"]> = new Set([
@@ -60,8 +78,4 @@ const WORDLESS: ReadonlySet<InlineItem["type"]> = new Set([
 ] as const);
 
 /** Changes side by side with one name hang together. */
-const nameOf = (change: TrackedChange | MarkChange | undefined) =>
-  change && `${kindOf(change)} ${change.info.author}`;
-
-export const kindOf = ({ type }: TrackedChange | MarkChange): MarkChange["type"] =>
-  type === "insertion" || type === "moveTo" ? "insertion" : "deletion";
+const nameOf = (change: Change | undefined) => change && `${kindOf(change)} ${change.info.author}`;

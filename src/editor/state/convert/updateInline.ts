@@ -1,4 +1,4 @@
-import { Mark, type MarkType, type Node } from "prosemirror-model";
+import { Mark, type Node } from "prosemirror-model";
 import type { TextFormatting } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
 import type { Inline } from "../../../model/inlines";
@@ -7,8 +7,9 @@ import { updateRecord } from "../../../model/updateRecord";
 import { schema } from "../../schema/schema";
 import type { Conversion } from "./conversion";
 import { followChanges } from "./followChanges";
-import { changeOf, type InlineContext, linkOf } from "./nodesToInline";
+import { changesOf, type InlineContext, linkOf } from "./nodesToInline";
 import { createImage } from "./nodeToDrawing";
+import { shownByEnd, shownByMarks } from "./openChanges";
 import { updateRunFormatting } from "./runFormatting";
 import { mergeTextFormatting } from "./styleResolver";
 
@@ -43,19 +44,18 @@ export function updateInline(
     return formatting === run.formatting ? run : updateRecord(run, { formatting, content: [] });
   };
   if (after.type === schema.nodes.pageBreak) {
-    return after.attrs.markChange ? inline : { ...inline, change: undefined };
+    const changes = changesOf(shownByEnd(after.attrs.markChange), context, inline.changes);
+    return { ...inline, changes };
   }
   // Only runs can stand in links and changes.
   if (!inline.run) return { ...inline, item: updateField(inline.item, updateRun) };
 
-  const { hyperlink, insertion, deletion } = schema.marks;
-  const isSame = (type: MarkType) => {
-    const [old, present] = [type.isInSet(before.node.marks), type.isInSet(after.marks)];
-    return old && present ? old.eq(present) : old === present;
-  };
+  const { hyperlink } = schema.marks;
+  const [oldLink, link] = [before.node, after].map(({ marks }) => hyperlink.isInSet(marks));
+  const isSameLink = oldLink && link ? oldLink.eq(link) : oldLink === link;
   const place = {
-    link: isSame(hyperlink) ? inline.link : linkOf(after),
-    change: isSame(insertion) && isSame(deletion) ? inline.change : changeOf(after, context),
+    link: isSameLink ? inline.link : linkOf(after),
+    changes: changesOf(shownByMarks(after), context, inline.changes),
   };
   if (hasLook) return { ...inline, ...place, run: updateRun(inline.run) };
   if (inline.item.type !== "drawing") return { ...inline, ...place };
