@@ -134,6 +134,8 @@ export type TableRow = Readonly<{
   formatting?: TableRowFormatting;
   propertyChanges?: readonly PropertyChange<"tableRowPropertyChange", TableRowFormatting>[];
   structuralChange?: TableStructuralChange<"tableRowInsertion" | "tableRowDeletion">;
+  /** Who deleted the row after it had been inserted. */
+  laterDeletion?: TrackedChangeInfo;
 }>;
 
 export type TableCell = Readonly<{

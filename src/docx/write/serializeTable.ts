@@ -41,6 +41,7 @@ export function propertiesOfTable(part: TablePart): Readonly<Record<string, stri
           part.formatting,
           part.propertyChanges,
           part.structuralChange,
+          part.laterDeletion,
         ),
       };
     case "tableCell":

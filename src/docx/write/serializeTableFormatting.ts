@@ -47,6 +47,7 @@ export const serializeTableRowFormatting = (
   formatting: TableRow["formatting"],
   propertyChanges: TableRow["propertyChanges"] = [],
   structuralChange?: TableRow["structuralChange"],
+  laterDeletion?: TableRow["laterDeletion"],
 ): string =>
   elementOfChildren("w:trPr", [
     elementOfValue("w:gridBefore", formatting?.gridBefore),
@@ -59,6 +60,7 @@ export const serializeTableRowFormatting = (
     elementOfValue("w:jc", formatting?.justification),
     elementIf("w:hidden", formatting?.hidden),
     serializeStructuralChange(structuralChange),
+    serializeStructuralChange(laterDeletion && { type: "tableRowDeletion", info: laterDeletion }),
     ...propertyChanges.map(serializeTableRowPropertyChange),
   ]);
 

@@ -50,6 +50,7 @@ test("keeps tracked changes of the table, its rows and cells", () => {
       {
         type: "tableRow",
         structuralChange: { type: "tableRowInsertion", info },
+        laterDeletion: info,
         cells: [
           {
             type: "tableCell",

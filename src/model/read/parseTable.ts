@@ -27,12 +27,15 @@ export function parseTable(tbl: XmlElement, parseBlocks: ParseBlocks): Table {
 export function parseTableRow(tr: XmlElement, parseBlocks: ParseBlocks): TableRow {
   const trPr = findChild(tr, "trPr");
   const formatting = parseTableRowProperties(trPr);
+  const structuralChange = parseTableRowStructuralChange(trPr);
+  const deletion = structuralChange?.type === "tableRowInsertion" && findChild(trPr, "del");
   return definedFields<TableRow>({
     type: "tableRow",
     cells: childrenOfTable(tr, "tc").map((tc) => parseTableCell(tc, parseBlocks)),
     formatting,
     propertyChanges: parseTableRowPropertyChanges(trPr, formatting),
-    structuralChange: parseTableRowStructuralChange(trPr),
+    structuralChange,
+    laterDeletion: deletion ? parseTrackedChangeInfo(deletion) : undefined,
   });
 }
 

@@ -242,6 +242,8 @@ export interface TableCellAttrs extends TracedAttrs {
   margins: SideMargins | null;
   textDirection: string | null;
   noWrap: boolean;
+  /** Says that the cell came or went, as all cells of a column do with it. */
+  markChange: MarkChange | null;
   _originalFormatting: TableCellFormatting | null;
 }
 

@@ -20,6 +20,7 @@ export function buildCellAttrsFromTemplate(
   return {
     ...tableCellAttrs(template),
     rowspan: 1,
+    markChange: null,
     _originalFormatting: null,
     _origins: null,
     ...overrides,

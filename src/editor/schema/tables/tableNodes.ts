@@ -78,6 +78,7 @@ const cellAttrs = specAttrs<TableCellAttrs>({
   margins: null,
   textDirection: null,
   noWrap: false,
+  markChange: null,
   _originalFormatting: null,
   _origins: null,
 });

@@ -1,11 +1,13 @@
 import type { Node, ResolvedPos } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
+import { TableMap } from "prosemirror-tables";
 import type { MarkChange } from "../../../model/paragraph";
 import type { EditorCommand } from "../../schema/base/extension";
-import { type ParagraphAttrs, paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { type ParagraphAttrs, paragraphAttrs, tableAttrs } from "../../schema/base/nodeAttrs";
 import { settleEnd } from "../../schema/base/settleJoin";
 import { takeRowOut } from "../../schema/tables/tableRows";
 import { originOf } from "../convert/blockOrigins";
+import { changedColumnsOf } from "./changedColumns";
 import { SUGGESTION_META } from "./suggestionMode";
 import { changeRange, inlineStretches } from "./textRanges";
 
@@ -25,15 +27,18 @@ export const resolveChange =
     if (!dispatch || from >= end) return true;
     const decision = decide(mode, only);
     const tr = state.tr.setMeta(SUGGESTION_META, true);
-    const ends = findChangedEnds(tr.doc, from, end);
-    changeRange(tr, from, end, (part, start, stop) => {
-      if (decision.kept) part.removeMark(start, stop, state.schema.marks[decision.kept]);
-      const gone = inlineStretches(part.doc, start, stop).filter(({ node }) =>
-        node.marks.some(({ type }) => type.name === decision.removed),
-      );
-      // Back to front, so that the positions still to come stay valid.
-      for (const stretch of gone.toReversed()) part.delete(stretch.from, stretch.to);
-    });
+    const ranges = withColumns(tr.doc, { from, to: end });
+    const ends = ranges.flatMap((range) => findChangedEnds(tr.doc, range));
+    // Back to front, so that the positions still to come stay valid.
+    for (const range of ranges.toReversed()) {
+      changeRange(tr, range.from, range.to, (part, start, stop) => {
+        if (decision.kept) part.removeMark(start, stop, state.schema.marks[decision.kept]);
+        const gone = inlineStretches(part.doc, start, stop).filter(({ node }) =>
+          node.marks.some(({ type }) => type.name === decision.removed),
+        );
+        for (const stretch of gone.toReversed()) part.delete(stretch.from, stretch.to);
+      });
+    }
     for (const pos of ends.toReversed()) resolveEnd(tr, tr.mapping.map(pos), decision);
     if (tr.docChanged) dispatch(tr);
     return true;
@@ -53,8 +58,30 @@ function decide(mode: "accept" | "reject", only: Kind | undefined): Decision {
     : { kept: deletion, removed: insertion };
 }
 
-/** The places of the page breaks and rows in a range that were changed, and of the paragraphs with such ends. */
-function findChangedEnds(doc: Node, from: number, to: number): number[] {
+type Range = Readonly<{ from: number; to: number }>;
+
+/** The range, and the rest of the columns that came or went with a cell in it, in the order of the text. */
+function withColumns(doc: Node, range: Range): Range[] {
+  const ranges = [range];
+  doc.nodesBetween(range.from, range.to, (node, pos) => {
+    const isInside = (from: number, to: number) => range.from <= from && to <= range.to;
+    const end = pos + node.nodeSize;
+    if (node.type.name === "table" && isInside(pos, end)) return false;
+    if (!isCell(node) || !node.attrs.markChange || !isInside(pos, end)) return !node.isTextblock;
+    const $cell = doc.resolve(pos);
+    const [table, start] = [$cell.node(-1), $cell.start(-1)];
+    for (const place of changedColumnsOf(table).get(pos - start) ?? []) {
+      const from = start + place;
+      const to = from + (table.nodeAt(place)?.nodeSize ?? 0);
+      if (!isInside(from, to)) ranges.push({ from, to });
+    }
+    return false;
+  });
+  return ranges.sort((a, b) => a.from - b.from);
+}
+
+/** The places of the page breaks, rows and cells in a range that were changed, and of paragraphs with such ends. */
+function findChangedEnds(doc: Node, { from, to }: Range): number[] {
   const places: number[] = [];
   doc.nodesBetween(from, to, (node, pos) => {
     const isEndInside = pos + node.nodeSize <= to;
@@ -75,6 +102,7 @@ function resolveEnd(tr: Transaction, pos: number, { kept, removed }: Decision): 
     if (left !== markChange) tr.setNodeAttribute(pos, "markChange", left);
   } else if (node.type.name === "pageBreak") removePageBreak(tr, pos);
   else if (node.type.name === "tableRow") removeRow(tr, tr.doc.resolve(pos));
+  else if (isCell(node)) removeCell(tr, tr.doc.resolve(pos));
   else removeEnd(tr, pos, node);
 }
 
@@ -99,6 +127,25 @@ function removeRow(tr: Transaction, $row: ResolvedPos): void {
   if (table.childCount === 1) tr.delete(tablePos, tablePos + table.nodeSize);
   else takeRowOut(tr, { table, tablePos, rowIndex: $row.index() });
 }
+
+/** The last cell of a column takes its width along. */
+function removeCell(tr: Transaction, $cell: ResolvedPos): void {
+  if ($cell.parent.childCount === 1) {
+    removeRow(tr, tr.doc.resolve($cell.before()));
+    return;
+  }
+  const [table, tablePos] = [$cell.node(-1), $cell.before(-1)];
+  const before = TableMap.get(table);
+  const { left } = before.findCell($cell.pos - $cell.start(-1));
+  tr.delete($cell.pos, $cell.pos + ($cell.nodeAfter?.nodeSize ?? 0));
+  const { width } = TableMap.get(tr.doc.nodeAt(tablePos) ?? table);
+  const { columnWidths } = tableAttrs(table);
+  if (width === before.width || columnWidths?.length !== before.width) return;
+  const widths = columnWidths.toSpliced(left, before.width - width);
+  tr.setNodeAttribute(tablePos, "columnWidths", widths);
+}
+
+const isCell = ({ type }: Node) => type.name === "tableCell" || type.name === "tableHeader";
 
 /** Without its end, a paragraph goes on with the next one, and looks like that. */
 function removeEnd(tr: Transaction, pos: number, paragraph: Node): void {

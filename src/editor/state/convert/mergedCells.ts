@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { Table, TableCell, TableRow } from "../../../model/table";
+import { updateRecord } from "../../../model/updateRecord";
 import { tableCellAttrs } from "../../schema/base/nodeAttrs";
 
 /** By row and cell, as the table lists them; null for a cell that continues the one above. */
@@ -39,7 +40,7 @@ export function addContinuedCells(
   oldRows: readonly (TableRow | undefined)[],
 ): TableCell[][] {
   /** By grid column: the cells from above that reach into the present row. */
-  const spans = new Map<number, { columns: number; rows: number }>();
+  const spans = new Map<number, { columns: number; rows: number; above: TableCell }>();
   return rows.map((row, index) => {
     const cells: TableCell[] = [];
     const nodes = [...row];
@@ -48,14 +49,15 @@ export function addContinuedCells(
       const span = spans.get(column);
       const next = span ? undefined : nodes.shift();
       if (span) {
-        cells.push(continuedCell(span.columns, column, oldRows[index]));
+        cells.push(continuedCell(span, column, oldRows[index]));
         span.rows--;
         if (span.rows === 0) spans.delete(column);
         column += span.columns;
       } else if (next) {
         const { colspan, rowspan } = tableCellAttrs(next.node);
         cells.push(next.cell);
-        if (rowspan > 1) spans.set(column, { columns: colspan, rows: rowspan - 1 });
+        if (rowspan > 1)
+          spans.set(column, { columns: colspan, rows: rowspan - 1, above: next.cell });
         column += colspan;
       } else {
         const further = [...spans.keys()].filter((start) => start > column);
@@ -66,11 +68,20 @@ export function addContinuedCells(
   });
 }
 
-function continuedCell(columns: number, column: number, oldRow: TableRow | undefined): TableCell {
+/** What became of its column is said by the cell `above`, where that begins. */
+function continuedCell(
+  { columns, above }: Readonly<{ columns: number; above: TableCell }>,
+  column: number,
+  oldRow: TableRow | undefined,
+): TableCell {
   let start = 0;
   for (const cell of oldRow?.cells ?? []) {
     const { vMerge, gridSpan = 1 } = cell.formatting ?? {};
-    if (start === column && vMerge === "continue" && gridSpan === columns) return cell;
+    if (start === column && vMerge === "continue" && gridSpan === columns) {
+      const { structuralChange } = above;
+      const isSettled = !structuralChange && cell.structuralChange?.type !== "tableCellMerge";
+      return isSettled ? updateRecord(cell, { structuralChange }) : cell;
+    }
     start += gridSpan;
   }
   return {

@@ -5,6 +5,7 @@ import type { Paragraph } from "../../../model/paragraph";
 import type { Table, TableCell, TableRow } from "../../../model/table";
 import { updateRecord } from "../../../model/updateRecord";
 import {
+  type TableCellAttrs,
   type TableRowAttrs,
   tableAttrs,
   tableCellAttrs,
@@ -28,6 +29,7 @@ import { addContinuedCells } from "./mergedCells";
 import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
 import { once } from "./once";
+import { shownByEnd } from "./openChanges";
 import { keepOpenFields } from "./openFields";
 import {
   inferTableBorders,
@@ -116,7 +118,7 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
   const formatting = tableAttrsToFormatting(attrs, loaded && tableAttrs(loaded));
   const columnWidths = attrs.columnWidths ?? undefined;
   const openChanges = node.children.map((row, index) =>
-    structuralChangeOf(tableRowAttrs(row), oldRows[index]),
+    changesOfRow(tableRowAttrs(row), oldRows[index]),
   );
   const rowFormats = node.children.map((row) => {
     const loadedRow = rowOriginOf(row)?.node;
@@ -133,7 +135,7 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
         type: "tableRow",
         cells,
         formatting: rowFormats[row],
-        structuralChange: openChanges[row],
+        ...openChanges[row],
       }),
     );
   const textFormats = once(() => {
@@ -159,14 +161,32 @@ function convertPMTable(node: Node, conversion: Conversion): Table {
 }
 
 /** Of a row that came or went while changes were tracked, or is still open in the file. */
-function structuralChangeOf(
+function changesOfRow(
   { markChange }: TableRowAttrs,
   old: TableRow | undefined,
-): TableRow["structuralChange"] {
-  if (!markChange) return undefined;
+): Pick<TableRow, "laterDeletion" | "structuralChange"> {
+  const { insertion, deletion } = shownByEnd(markChange);
+  const [type, info] = insertion
+    ? (["tableRowInsertion", insertion] as const)
+    : (["tableRowDeletion", deletion] as const);
+  const before = old?.structuralChange;
+  return {
+    structuralChange: before?.info === info ? before : info && { type, info },
+    laterDeletion: insertion && deletion,
+  };
+}
+
+/** The format has room for one change of a cell: that it went counts more than that it came. */
+function cellChangeOf(
+  { markChange }: TableCellAttrs,
+  old: TableCell | undefined,
+): TableCell["structuralChange"] {
+  const before = old?.structuralChange;
+  if (!markChange) return before?.type === "tableCellMerge" ? before : undefined;
   const { type, info } = markChange;
-  if (old?.structuralChange?.info === info) return old.structuralChange;
-  return { type: type === "insertion" ? "tableRowInsertion" : "tableRowDeletion", info };
+  return before?.info === info
+    ? before
+    : { type: type === "insertion" ? "tableCellInsertion" : "tableCellDeletion", info };
 }
 
 function convertPMTableCell(node: Node, conversion: Conversion, isRestyled: boolean): TableCell {
@@ -181,6 +201,7 @@ function convertPMTableCell(node: Node, conversion: Conversion, isRestyled: bool
       origin && tableCellAttrs(origin.node),
       isRestyled,
     ),
+    structuralChange: cellChangeOf(tableCellAttrs(node), origin?.part),
   });
 }
 

@@ -2,6 +2,7 @@ import type { Mark, Node } from "prosemirror-model";
 import type { TrackedChangeInfo } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
 import { type Change, kindOf, type MarkChange } from "../../../model/paragraph";
+import type { TableCell, TableRow } from "../../../model/table";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { schema } from "../../schema/schema";
 
@@ -31,6 +32,17 @@ export function shownByEnd(change: MarkChange | null | undefined): ShownChanges 
   if (!change) return {};
   const { type, info, insertion } = change;
   return { ...(insertion && { insertion }), [type]: info };
+}
+
+/** What a row or a cell shows of its changes. */
+export function markChangeOfPart(part: TableRow | TableCell): MarkChange | null {
+  const { structuralChange } = part;
+  const deletion = part.type === "tableRow" ? part.laterDeletion : undefined;
+  // Cells that were merged are shown as they are now.
+  if (!structuralChange || structuralChange.type === "tableCellMerge") return null;
+  const { type, info } = structuralChange;
+  if (deletion) return { type: "deletion", info: deletion, insertion: info };
+  return { type: type.endsWith("Insertion") ? "insertion" : "deletion", info };
 }
 
 export function shownByMarks({ marks }: Node): ShownChanges {

@@ -25,6 +25,7 @@ import {
   type TableRegion,
 } from "./conditionalFormats";
 import { calculateRowSpans, type RowSpans } from "./mergedCells";
+import { markChangeOfPart } from "./openChanges";
 import { convertModelParagraph, inheritedFormatting } from "./paragraphToNode";
 import type { StyleResolver } from "./styleResolver";
 
@@ -101,7 +102,7 @@ const emptyRow = () =>
 
 /** Null for a row whose cells all belong to cells that begin above it. */
 function convertModelTableRow(row: TableRow, index: number, context: TableContext): Node | null {
-  const { formatting, structuralChange } = row;
+  const { formatting } = row;
   const cells = placeCells(row, index, context).map((placed) =>
     convertModelTableCell(placed, context),
   );
@@ -110,10 +111,7 @@ function convertModelTableRow(row: TableRow, index: number, context: TableContex
     height: formatting?.height?.value,
     heightRule: formatting?.heightRule,
     isHeader: isHeaderRow(index, context) || formatting?.header,
-    markChange: structuralChange && {
-      type: structuralChange.type === "tableRowInsertion" ? "insertion" : "deletion",
-      info: structuralChange.info,
-    },
+    markChange: markChangeOfPart(row),
     _originalFormatting: formatting,
     _origins: [{}],
   };
@@ -229,6 +227,7 @@ function convertModelTableCell(
       margins: mergeFields(context.cellMargins, marginValues(margins)),
       textDirection: formatting?.textDirection,
       noWrap: formatting?.noWrap,
+      markChange: markChangeOfPart(cell),
       _originalFormatting: formatting,
       _origins: [{}],
     },

@@ -3,6 +3,7 @@ import type { MarkChange } from "../../../model/paragraph";
 import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { noteMarkOf } from "../../schema/marks/noteNumbers";
+import { changedColumnsOf } from "../../state/changes/changedColumns";
 
 export interface TrackedChangeEntry {
   readonly type: "insertion" | "deletion";
@@ -29,28 +30,56 @@ export function extractTrackedChanges(doc: Node): TrackedChangeEntry[] {
 /** Their positions count from the start of the block. */
 const changesIn = remember((block: Node): readonly TrackedChangeEntry[] => {
   const changes: TrackedChangeEntry[] = [];
-  const addAll = (node: Node, from: number, isFirst: boolean) => {
-    const to = from + node.nodeSize;
+  /** What the same person did to a row or column as a whole, and so to all that stands in it. */
+  let named: readonly string[] = [];
+  const add = (change: TrackedChangeEntry, isFirst: boolean) => {
+    if (!named.includes(nameOf(change))) addChange(changes, change, isFirst);
+  };
+  const addInline = (node: Node, from: number, to: number, isFirst: boolean) => {
     for (const mark of node.marks.filter(isChange)) {
       const { author, date, revisionId } = markAttrs<"insertion" | "deletion">(mark);
       const type = mark.type.name === "insertion" ? "insertion" : "deletion";
-      const change = { type, text: textOf(node), author: author || "", date, revisionId } as const;
-      addChange(changes, { ...change, from, to }, isFirst);
+      add({ type, text: textOf(node), author: author || "", date, from, to, revisionId }, isFirst);
     }
-    if (node.isInline) return;
-    const own = changesOfBlock(node);
-    const isRow = node.type.name === "tableRow";
-    if (isRow) for (const change of own) addChange(changes, { ...change, from, to }, true);
-    node.forEach((child, offset) => addAll(child, from + 1 + offset, offset === 0));
-    if (isRow) return;
-    const isEmpty = node.content.size === 0;
-    for (const change of own) addChange(changes, { ...change, from: to - 1, to }, isEmpty);
+    // What stands in a content control hangs together with the text around it.
+    node.forEach((child, offset, index) => {
+      const start = index === 0 ? from : from + 1 + offset;
+      const end = child === node.lastChild ? to : from + 1 + offset + child.nodeSize;
+      addInline(child, start, end, isFirst && index === 0);
+    });
   };
-  addAll(block, 0, false);
+  const addBlock = (node: Node, from: number, table?: PlacedTable) => {
+    const to = from + node.nodeSize;
+    const own = changesOfBlock(node);
+    const isWhole = isPartOfTable(node);
+    if (isWhole) {
+      // A column has one entry, at its first cell.
+      const column = table && changedColumnsOf(table.node).get(from - table.start);
+      const cells = column?.map((place) => table?.node.nodeAt(place) ?? node) ?? [node];
+      const text = cells.map(textOf).join(" ");
+      if (cells[0] === node) for (const change of own) add({ ...change, text, from, to }, true);
+    }
+    const outside = named;
+    if (isWhole) named = [...named, ...own.map(nameOf)];
+    const inner = node.type.name === "table" ? { node, start: from + 1 } : table;
+    node.forEach((child, offset) => {
+      const start = from + 1 + offset;
+      if (child.isInline) addInline(child, start, start + child.nodeSize, offset === 0);
+      else addBlock(child, start, inner);
+    });
+    named = outside;
+    if (isWhole) return;
+    const isEmpty = node.content.size === 0;
+    for (const change of own) add({ ...change, from: to - 1, to }, isEmpty);
+  };
+  addBlock(block, 0);
   return changes;
 });
 
-/** Of a page break, of a whole row or of the end of a paragraph. */
+/** `start` is where its content starts. */
+type PlacedTable = Readonly<{ node: Node; start: number }>;
+
+/** Of a page break, of a whole row or cell or of the end of a paragraph. */
 function changesOfBlock(node: Node): Omit<TrackedChangeEntry, "from" | "to">[] {
   const markChange: MarkChange | null | undefined = node.attrs.markChange;
   if (!markChange) return [];
@@ -71,6 +100,8 @@ const NAMES = new Map([
   ["paragraph", "¶"],
   ["pageBreak", PAGE_BREAK],
   ["tableRow", "[row]"],
+  ["tableCell", "[cell]"],
+  ["tableHeader", "[cell]"],
   ["hardBreak", "↵"],
   ["tab", "→"],
   ["image", "[picture]"],
@@ -79,8 +110,9 @@ const NAMES = new Map([
 
 function textOf(node: Node): string {
   if (noteMarkOf(node)) return "[note]";
-  const isRow = node.type.name === "tableRow";
-  const words = isRow ? node.textBetween(0, node.content.size, " ").trim() : node.text;
+  const words = isPartOfTable(node)
+    ? node.textBetween(0, node.content.size, " ").trim()
+    : node.text;
   return words || NAMES.get(node.type.name) || "";
 }
 
@@ -96,8 +128,6 @@ function addChange(
   const { type, author, date, revisionId } = change;
   const index = changes.findLastIndex((one) => one.type === type && one.author === author);
   const last = changes[index];
-  // What a row holds is named with it.
-  if (last && change.to <= last.to) return;
   // Without dates, as in files from which names were removed, only whole paragraphs hang together.
   const isOfParagraph = isFirst || change.text === "¶";
   const isContinued =
@@ -117,6 +147,12 @@ function joinTexts(before: string, after: string, between: string): string {
   if (after === "¶") return before;
   return before === "¶" ? after : `${before}${between}${after}`;
 }
+
+/** A row or a cell. */
+const isPartOfTable = ({ type }: Node) => /^(row|cell|header_cell)$/.test(type.spec.tableRole);
+
+const nameOf = ({ type, author }: Pick<TrackedChangeEntry, "type" | "author">) =>
+  `${type} ${author}`;
 
 const isChange = ({ type }: Mark) => type.name === "insertion" || type.name === "deletion";
 
