@@ -6,7 +6,6 @@ import {
   type Paragraph,
   type ParagraphContent,
 } from "../../../model/paragraph";
-import { isMovedMarker } from "../../../model/source";
 import { updateRecord } from "../../../model/updateRecord";
 
 export type CommentedInline = Inline &
@@ -57,15 +56,6 @@ export function settleCommentRanges(
     return [...missing("commentRangeStart", starts), ...kept, ...missing("commentRangeEnd", ends)];
   });
 }
-
-/** The comments whose ranges begin or end in the blocks, not between them: those markers stay in the file. */
-export const findRangeEnds = (blocks: readonly BlockContent[]): number[] =>
-  paragraphsIn(blocks).flatMap(({ content }) =>
-    content
-      .filter(isCommentRangeMarker)
-      .filter((marker) => !isMovedMarker(marker))
-      .map(({ id }) => id),
-  );
 
 export const paragraphsIn = (blocks: readonly BlockContent[]): Paragraph[] =>
   blocks.flatMap((block) =>

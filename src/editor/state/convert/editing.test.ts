@@ -52,10 +52,12 @@ const mark =
 const symbol = run([{ type: "symbol", font: "Wingdings", char: "F04A" }]);
 const pageBreak = run([{ type: "break", breakType: "page" }]);
 const strong = { styleId: "Strong" };
+const bookmarkStart: ParagraphContent = { type: "bookmarkStart", id: 1, name: "a" };
+const bookmarkEnd: ParagraphContent = { type: "bookmarkEnd", id: 1 };
 const bookmark = (...items: ParagraphContent[]): ParagraphContent[] => [
-  { type: "bookmarkStart", id: 1, name: "a" },
+  bookmarkStart,
   ...items,
-  { type: "bookmarkEnd", id: 1 },
+  bookmarkEnd,
 ];
 const commented = (...items: ParagraphContent[]): ParagraphContent[] => [
   { type: "commentRangeStart", id: 2 },
@@ -272,11 +274,24 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     "the last paragraph of a comment deleted",
     [
       [{ type: "commentRangeStart", id: 2 }, run("a")],
-      [run("b"), { type: "commentRangeEnd", id: 2 }],
-      [run("c")],
+      [run("b")],
+      [run("c"), { type: "commentRangeEnd", id: 2 }],
+      [run("d")],
     ],
-    (tr) => tr.delete(3, 6),
-    "<commentRangeStart 2> a <commentRangeEnd 2> ¶ c",
+    (tr) => tr.delete(6, 9),
+    "<commentRangeStart 2> a ¶ b <commentRangeEnd 2> ¶ d",
+  ],
+  [
+    "the first paragraph of a bookmark deleted",
+    [[bookmarkStart, run("a")], [run("b")], [run("c"), bookmarkEnd]],
+    (tr) => tr.delete(0, 3),
+    "<bookmarkStart 1> b ¶ c <bookmarkEnd 1>",
+  ],
+  [
+    "all paragraphs of a bookmark deleted",
+    [[run("a")], [bookmarkStart, run("b")], [run("c"), bookmarkEnd]],
+    (tr) => tr.delete(3, 9),
+    "a",
   ],
   [
     "a deleted comment",

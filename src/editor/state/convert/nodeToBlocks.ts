@@ -22,7 +22,7 @@ import {
   originsOf,
   rowOriginOf,
 } from "./blockOrigins";
-import { findRangeEnds, paragraphsIn } from "./commentRanges";
+import { paragraphsIn } from "./commentRanges";
 import type { Conversion } from "./conversion";
 import { convertOnce, type PlacedBlock } from "./convertOnce";
 import { addContinuedCells } from "./mergedCells";
@@ -30,7 +30,7 @@ import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
 import { once } from "./once";
 import { shownByEnd } from "./openChanges";
-import { keepOpenFields } from "./openFields";
+import { keepOpenParts } from "./openParts";
 import {
   inferTableBorders,
   tableAttrsToFormatting,
@@ -64,16 +64,13 @@ export function convertBlocks({ children }: Node, conversion: Conversion): Block
 
   const edits = findEdits(edited, siblings, present);
   const missing = siblings.filter((origin) => !present.has(origin));
-  for (const id of findRangeEnds(missing.map(({ block }) => block))) {
-    conversion.changedComments.add(id);
-  }
   for (const edit of edits) {
     const converted = convertOnce(edit, conversion, () => convertEdit(edit, conversion));
     for (const { index, block } of converted) blocks[index] = block;
   }
   const joined = new Set(edits.flatMap(({ origins }) => origins));
   const gone = conversion.isCopy ? [] : missing.filter((origin) => !joined.has(origin));
-  keepOpenFields(blocks, gone, { children, siblings, present });
+  keepOpenParts(blocks, gone, { ...conversion, children, siblings });
   return blocks.filter((block) => block !== undefined);
 }
 

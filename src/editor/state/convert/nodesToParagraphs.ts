@@ -23,7 +23,7 @@ import { numberAsInDocument, withoutListIndents } from "./editorLists";
 import { commentIdOf, inlineNodesOf } from "./inlineNodes";
 import { mergeContent } from "./mergeContent";
 import { followShown, shownByEnd } from "./openChanges";
-import { findOpenFields } from "./openFields";
+import { findOpenFields } from "./openParts";
 import { createPageBreakParagraph, lastBreakOf } from "./pageBreaks";
 import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { mergePieces, piecesOf } from "./paragraphPieces";

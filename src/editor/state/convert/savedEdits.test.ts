@@ -43,6 +43,7 @@ const contents = (...blocks: string[]) => control(blocks.join(""), "<w:docPartOb
 const title = '<w:showingPlcHdr/><w:dataBinding w:xpath="title"/>';
 const alternatives = '<m:AlternateContent xmlns:m="urn:m"><m:Fallback/></m:AlternateContent>';
 const mark = (name: string) => `<w:${name} w:id="1"/>`;
+const bookmarkStart = '<w:bookmarkStart w:id="1" w:name="a"/>';
 const commentMark = `<w:r>${mark("commentReference")}</w:r>`;
 const styledCommentMark = commentMark.replace(
   "<w:r>",
@@ -345,6 +346,14 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(contentsChar("begin") + r("a")) + p(contentsChar("end")),
     (tr) => tr.insert(tr.doc.content.size, tr.doc.child(0)),
     p(contentsChar("begin") + r("a")) + p(contentsChar("end")) + p(r("a")),
+  ],
+  [
+    "a cut over the start of a bookmark",
+    p(r("before")) +
+      p(bookmarkStart + r("a")) +
+      p(r("b") + r("behind", french) + mark("bookmarkEnd")),
+    (tr, at) => settleJoin(tr.delete(at("before") + 3, at("behind"))),
+    p(r("bef") + bookmarkStart + r("behind", french) + mark("bookmarkEnd")),
   ],
   [
     "a paragraph moved into another cell",
