@@ -39,5 +39,8 @@ const DATE_FORMAT: Intl.DateTimeFormatOptions = {
   minute: "2-digit",
 };
 
-export const formatDate = (date: string | null | undefined): string =>
-  date ? new Date(date).toLocaleString(undefined, DATE_FORMAT) : "";
+/** Nothing for what is no date: some files say "0000-00-00T00:00:00Z" where they know none. */
+export function formatDate(date: string | null | undefined): string {
+  const time = new Date(date ?? "");
+  return Number.isNaN(time.getTime()) ? "" : time.toLocaleString(undefined, DATE_FORMAT);
+}

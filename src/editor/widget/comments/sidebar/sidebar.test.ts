@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { placeCards } from "./cardPlaces";
-import { getAvatarColor, getInitials } from "./people";
+import { formatDate, getAvatarColor, getInitials } from "./people";
 
 test.each([
   ["User", "U", "#B07AA1"],
@@ -9,6 +9,10 @@ test.each([
 ])("%s has initials and a colour that stay", (name, initials, color) => {
   expect([getInitials(name), getAvatarColor(name)]).toEqual([initials, color]);
 });
+
+test.each([null, "", "0000-00-00T00:00:00Z"])("the date %j is not shown", (date) =>
+  expect(formatDate(date)).toBe(""),
+);
 
 test("cards stand at their words, or below what is there before them", () => {
   const targets = new Map([
