@@ -31,6 +31,7 @@ export function fragmentsOfParagraph(
   const findLeaves: FindLeaves = (item) =>
     sources.map(({ leaves }) => leaves.get(item)).find((leaves) => leaves);
 
+  const ofFields = new Set<InlineFragment>();
   const fragmentsOf = (inline: Inline): InlineFragment | readonly InlineFragment[] => {
     const { item } = inline;
     if (item.type === "text") return fragmentsOfText(item, inline, findLeaves);
@@ -48,7 +49,9 @@ export function fragmentsOfParagraph(
       const known = results.filter((result) => findLeaves(recordAsRead(result.item)));
       // Other text than the file has would stand in the midst of the field's own.
       if (results.some((one) => one.item.type !== "run" && !known.includes(one))) return anew;
-      return [...inFile, ...known.flatMap(fragmentsOf)].sort((a, b) => startOf(a) - startOf(b));
+      const fragments = [...inFile, ...known.flatMap(fragmentsOf)];
+      for (const fragment of fragments) ofFields.add(fragment);
+      return fragments.sort((a, b) => startOf(a) - startOf(b));
     }
     if (item === old) return inFile;
     return inFile.map(({ leaf, xml }) => {
@@ -63,7 +66,7 @@ export function fragmentsOfParagraph(
       .flatMap(({ item }) => (isMarker(item) ? [] : itemsAsRead(item)))
       .flatMap((item) => findLeaves(item) ?? [])
       .some(({ inline }) => inline.control === recordAsRead(control));
-  return putMarkersBack(flattenContent(content, {}, isOpened).flatMap(fragmentsOf));
+  return putMarkersBack(flattenContent(content, {}, isOpened).flatMap(fragmentsOf), ofFields);
 }
 
 /** What an item was when it was read: a text may have been several. */
@@ -73,12 +76,16 @@ const itemsAsRead = (item: InlineItem): readonly InlineItem[] =>
 const startOf = ({ leaf }: InlineFragment) => leaf?.start ?? 0;
 
 /** Markers that stand inside a field in the file are beside it in the model. */
-function putMarkersBack(fragments: readonly InlineFragment[]): readonly InlineFragment[] {
+function putMarkersBack(
+  fragments: readonly InlineFragment[],
+  ofFields: ReadonlySet<InlineFragment>,
+): readonly InlineFragment[] {
   const sorted: InlineFragment[] = [];
   for (const fragment of fragments) {
     const isBehind = (other: InlineFragment) =>
       [other, fragment].every(({ leaf }) => leaf) &&
       [other, fragment].some(({ inline }) => isMarker(inline.item)) &&
+      [other, fragment].some((one) => ofFields.has(one)) &&
       startOf(other) > startOf(fragment);
     sorted.splice(sorted.findLastIndex((other) => !isBehind(other)) + 1, 0, fragment);
   }

@@ -12,7 +12,38 @@ export type CommentedInline = Inline &
   Readonly<{
     /** The comment on it, when the content has no range for that comment yet. */
     commentId?: number | undefined;
+    /** The comment on its text or none. No object shows any, and what has no place on the page is neither. */
+    shown?: number | "none" | "object";
   }>;
+
+/**
+ * Lets the ranges of comments begin and end with the text that shows them. Where the author wrote or deleted letters
+ * that stand there anyway, a comparison with the old text can't tell which are left.
+ */
+export function fitCommentRanges(inlines: readonly CommentedInline[]): CommentedInline[] {
+  const fitted = [...inlines];
+  for (const marker of inlines) {
+    const { item } = marker;
+    if (!isCommentRangeMarker(item)) continue;
+    const isShowing = ({ shown }: CommentedInline) => shown === item.id;
+    const [inwards, edge] =
+      item.type === "commentRangeStart"
+        ? [1, fitted.findIndex(isShowing)]
+        : [-1, fitted.findLastIndex(isShowing)];
+    if (edge < 0) continue;
+    const at = fitted.indexOf(marker);
+    const isInside = (edge - at) * inwards < 0;
+    let place = isInside ? edge : at;
+    for (let next = at + inwards; !isInside && isPassed(fitted[next]); next += inwards) {
+      if (fitted[next]?.shown === "none") place = next;
+    }
+    fitted.splice(place, 0, ...fitted.splice(at, 1));
+  }
+  return fitted;
+}
+
+const isPassed = (inline: CommentedInline | undefined) =>
+  inline !== undefined && (inline.shown === "none" || inline.shown === undefined);
 
 /**
  * Puts the range of each comment around the inlines that carry it. None can begin or end inside a link: the

@@ -271,6 +271,12 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
     "b ¶ <commentRangeStart 2> a <commentRangeEnd 2> c",
   ],
   [
+    "a letter beside its like at the end of a comment",
+    [[...commented(run("three")), run(" four")]],
+    (tr) => tr.insertText("e", 5),
+    "<commentRangeStart 2> threee <commentRangeEnd 2>  four",
+  ],
+  [
     "the last paragraph of a comment deleted",
     [
       [{ type: "commentRangeStart", id: 2 }, run("a")],

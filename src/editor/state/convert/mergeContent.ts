@@ -4,7 +4,7 @@ import { formattingEquals } from "../../../model/formattingEquals";
 import { flattenContent, type Inline, type ParentRecord } from "../../../model/inlines";
 import { updateRecord } from "../../../model/updateRecord";
 import { schema } from "../../schema/schema";
-import type { CommentedInline } from "./commentRanges";
+import { type CommentedInline, fitCommentRanges } from "./commentRanges";
 import {
   compareContent,
   type EditedParagraph,
@@ -51,14 +51,13 @@ export function mergeContent(
         : newInlines(slices, at, source);
       const commentId = commentIdOf(node);
       const { ahead, behind } = unseenBeside(slice);
-      const isKnown = known.has(commentId);
-      return [
-        ...ahead,
-        ...(isKnown ? seen : seen.map((one) => ({ ...one, commentId }))),
-        ...behind,
-      ];
+      const comment = known.has(commentId)
+        ? ({ shown: isWriting(node) ? (commentId ?? "none") : "object" } as const)
+        : { commentId };
+      return [...ahead, ...seen.map((one) => ({ ...one, ...comment })), ...behind];
     });
-    return joinLinks(index === 0 ? [...unseenBeside().behind, ...inlines] : inlines);
+    const all = index === 0 ? [...unseenBeside().behind, ...inlines] : inlines;
+    return joinLinks(fitCommentRanges(all));
   });
 }
 
