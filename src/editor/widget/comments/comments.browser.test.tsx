@@ -60,6 +60,21 @@ test("comments are written, answered, saved and found again, and stay with their
   expect(parts?.get("word/comments.xml")).not.toContain("<w:comment ");
 });
 
+test("what two people did to the same words has a card for each of them", async () => {
+  const change = (name: string, author: string, text: string) =>
+    `<w:${name} w:id="${author.length}" w:author="${author}">${text}</w:${name}>`;
+  const text = change(
+    "ins",
+    "Ann",
+    change("del", "Benno", "<w:r><w:delText>Bells</w:delText></w:r>"),
+  );
+  const { buffer } = await makeDocx(`<w:p>${text}</w:p>${SECTION}`);
+  const desk = await openWidget({ documentBuffer: buffer });
+  await desk.seesText("Bells");
+  await expect.element(page.getByLabelText("Change by Ann")).toBeVisible();
+  await expect.element(page.getByLabelText("Change by Benno")).toBeVisible();
+});
+
 test("a comment goes with its text and comes back with it", async () => {
   const desk = await openWidget({ documentBuffer: await book("Bells ring") });
   await desk.seesText("Bells ring");

@@ -94,14 +94,15 @@ function changesOfBlock(node: Node): Omit<TrackedChangeEntry, "from" | "to">[] {
 
 /** A page break is not painted. */
 export const PAGE_BREAK = "[page break]";
+export const EMPTY_CELL = "[cell]";
 
 /** What has no letters has a name. */
 const NAMES = new Map([
   ["paragraph", "¶"],
   ["pageBreak", PAGE_BREAK],
   ["tableRow", "[row]"],
-  ["tableCell", "[cell]"],
-  ["tableHeader", "[cell]"],
+  ["tableCell", EMPTY_CELL],
+  ["tableHeader", EMPTY_CELL],
   ["hardBreak", "↵"],
   ["tab", "→"],
   ["image", "[picture]"],

@@ -1,7 +1,7 @@
 import type { Comment } from "../../../../model/document";
-import { findElementAt } from "../../../paged/geometry/paintedRuns";
+import { findElementAt, readPositions } from "../../../paged/geometry/paintedRuns";
 import { ownerOf, PENDING_COMMENT_ID } from "../anchors";
-import { PAGE_BREAK, type TrackedChangeEntry } from "../extractTrackedChanges";
+import { EMPTY_CELL, PAGE_BREAK, type TrackedChangeEntry } from "../extractTrackedChanges";
 
 export const NEW_COMMENT_CARD = "new-comment-input";
 export const commentCardId = (id: number | string) => `comment-${id}`;
@@ -59,11 +59,14 @@ export function findTargets(root: Element, cards: Cards): Map<string, number> {
   };
   const marked = new Map<number, Element>();
   const changed = new Map<number, Element>();
+  const changedAt = new Map<number, Element>();
   // Back to front: the first element counts.
   for (const element of [...pages.querySelectorAll<HTMLElement>(ANCHORS)].toReversed()) {
     const { commentId, revisionId } = element.dataset;
     if (commentId !== undefined) marked.set(ownerOf(Number(commentId)), element);
-    if (revisionId !== undefined) changed.set(Number(revisionId), element);
+    if (revisionId === undefined) continue;
+    changed.set(Number(revisionId), element);
+    changedAt.set(readPositions(element).start, element);
   }
   add(NEW_COMMENT_CARD, marked.get(PENDING_COMMENT_ID));
   for (const { id } of cards.comments) {
@@ -72,14 +75,22 @@ export function findTargets(root: Element, cards: Cards): Map<string, number> {
     add(commentCardId(id), marked.get(id) ?? block);
   }
   for (const { cardId, change } of listChangeCards(cards.trackedChanges)) {
-    const painted = changed.get(change.revisionId);
-    add(cardId, painted ?? (change.text === PAGE_BREAK ? findBeside(pages, change) : null));
+    const { revisionId, from, text } = change;
+    // Text that several people changed names one of them. It may be the first in a content control or in a cell.
+    const places = [from, from + 1, from + 2];
+    const painted =
+      changed.get(revisionId) ?? places.map((pos) => changedAt.get(pos)).find(Boolean);
+    const isNameless = text === PAGE_BREAK || text.startsWith(EMPTY_CELL);
+    add(cardId, painted ?? (isNameless ? findBeside(pages, change) : null));
   }
   return targets;
 }
 
-/** What a page break parts: the start of the new page or, at the end of the text, what stands before it. */
+/**
+ * What stands in an empty cell, or what a page break parts: the start of the new page or, at the end of the text, what
+ * stands before it.
+ */
 const findBeside = (pages: Element, { from, to }: TrackedChangeEntry) =>
-  findElementAt(pages, to) ?? findElementAt(pages, from, "end");
+  findElementAt(pages, from + 1) ?? findElementAt(pages, to) ?? findElementAt(pages, from, "end");
 
 const ANCHORS = "[data-comment-id], [data-revision-id]";
