@@ -42,7 +42,8 @@ function unusualAttrs({ spec }: NodeType | MarkType): Attrs {
   return Object.fromEntries(attrs);
 }
 
-test.each(Object.keys(marks))("the clipboard keeps every attribute of the mark %s", (name) => {
+const copiedMarks = Object.keys(marks).filter((name) => name !== "deletion");
+test.each(copiedMarks)("the clipboard keeps every attribute of the mark %s", (name) => {
   const attrs = { ...unusualAttrs(schema.marks[name] as MarkType) };
   // Its text is the note's id.
   if (name === "footnoteRef") Object.assign(attrs, { noteType: "endnote", id: "b" });
@@ -98,7 +99,6 @@ test("text keeps all its marks together, in the order of the schema", () => {
         hyperlink: { href: "../notes.docx", rId: "rId7" },
         comment: { commentId: 3 },
         insertion: { revisionId: 5, author: "Ann", date: "2024-01-01T00:00:00Z" },
-        deletion: { revisionId: 6, author: "Ben" },
       }),
       text("tracked", { insertion: { revisionId: 7, author: "Ann" } }),
       text("1", { footnoteRef: { id: "1" } }),
@@ -184,6 +184,12 @@ test.each<[string, (string | Node)[], number, string]>([
   ],
   ["a paragraph before a text", ["[one]", "xy"], 0, "one| / xy"],
   ["a paragraph into a text", ["[one]", "xy"], 1, "xone|y"],
+  [
+    "the last paragraph of a section",
+    [p({ sectionBreakType: "nextPage" }, "[one]"), "xy"],
+    0,
+    "{sectionBreakType:nextPage} / one| / xy",
+  ],
   ["a word before a text", ["o[ne]", "xy"], 0, "o / ne|xy"],
 ])("%s is cut and pasted", (_what, blocks, place, expected) => {
   const view = new EditorView(null, { ...editingProps, state: stateOf(...blocks) });
@@ -193,6 +199,18 @@ test.each<[string, (string | Node)[], number, string]>([
   view.dispatch(tr.setSelection(TextSelection.create(doc, doc.content.size - 3 + place)));
   view.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData, cancelable: true }));
   expect(show(view.state)).toBe(expected);
+});
+
+test("what is deleted already is not copied", () => {
+  const info = { id: 1, author: "Ann" };
+  const gone = { deletion: { revisionId: 1, author: "Ann" } };
+  const state = stateOf(
+    p({ markChange: { type: "deletion", info } }, "[one ", marked("two", gone)),
+    p({}, marked("three", gone), "four]"),
+  );
+  const view = new EditorView(null, { ...editingProps, state });
+  const { dom, text } = view.serializeForClipboard(state.selection.content());
+  expect([dom.childElementCount, dom.textContent, text]).toEqual([1, "one four", "one four"]);
 });
 
 test("a copied note is a note of its own", () => {

@@ -2,8 +2,10 @@ import { type Node, Slice } from "prosemirror-model";
 import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { paragraphAttrs } from "../base/nodeAttrs";
-import { placeBetweenBlocks } from "../paragraphs/splitParagraph";
+import { lineAround } from "../paragraphs/lineAround";
+import { splitParagraph } from "../paragraphs/splitParagraph";
 import { cellsAsParagraphs } from "./cellsAsParagraphs";
+import { withoutDeleted } from "./withoutDeleted";
 
 // Who selects a paragraph from its start to its end means the paragraph, with its style and its place
 // on the page, and not only its words.
@@ -16,16 +18,27 @@ function wholeParagraphs(selection: Selection): Range | null {
   const isText = selection instanceof TextSelection && !empty;
   const areSiblings = $from.depth === $to.depth && $from.start(-1) === $to.start(-1);
   if (!isText || !areSiblings || $from.parent.type.name !== "paragraph") return null;
-  if ($from.parentOffset > 0) return null;
-  const from = $from.before();
+  const first = lineAround($from);
+  const last = lineAround($to);
+  if (first.hasTextBefore) return null;
   // The selection goes up to the next paragraph, and that one stays, even if it is empty.
-  if ($to.parentOffset === 0) return { from, to: $to.before() };
-  return $to.parentOffset === $to.parent.content.size ? { from, to: $to.after() } : null;
+  if (!last.hasTextBefore && last.from > first.from) return { from: first.from, to: last.from };
+  return last.hasTextBehind ? null : { from: first.from, to: last.to };
 }
 
 export function copyWholeParagraphs(slice: Slice, { state }: EditorView): Slice {
   const whole = wholeParagraphs(state.selection);
-  return whole ? state.doc.slice(whole.from, whole.to) : slice;
+  return withoutDeleted(whole ? copyParagraphs(state.doc, whole) : slice);
+}
+
+/** The end of a section does not go with its last paragraph. */
+function copyParagraphs(doc: Node, { from, to }: Range): Slice {
+  const { content } = doc.slice(from, to);
+  const last = content.lastChild;
+  if (!last || !endsSection(last)) return new Slice(content, 0, 0);
+  const attrs = { ...last.attrs, sectionBreakType: null, sectionProperties: null };
+  const copied = last.type.create(attrs, last.content);
+  return new Slice(content.replaceChild(content.childCount - 1, copied), 0, 0);
 }
 
 /** Takes what is selected out of the text, for it to stand elsewhere. */
@@ -66,16 +79,18 @@ export function pasteWholeParagraphs({ state, dispatch }: EditorView, slice: Sli
   if (!isWhole || !(state.selection instanceof TextSelection)) return false;
   const tr = state.tr.deleteSelection();
   const { $from } = tr.selection;
-  const { parent, parentOffset } = $from;
-  if (parent.type.name !== "paragraph") return false;
-  if (hasOneText && parentOffset > 0 && parentOffset < parent.content.size) {
+  if ($from.parent.type.name !== "paragraph") return false;
+  const { from, to, hasTextBefore, hasTextBehind } = lineAround($from);
+  if (hasOneText && hasTextBefore && hasTextBehind) {
     tr.replaceSelection(new Slice(content, 1, 1));
   } else {
     // An empty line comes to the one that is there.
     const hasContent = content.content.some(({ childCount }) => childCount > 0);
-    const isFree = hasContent && parent.childCount === 0 && !endsSection(parent);
-    const start = isFree ? $from.before() : placeBetweenBlocks(tr, $from.pos);
-    tr.replaceWith(start, isFree ? $from.after() : start, content);
+    const isEmpty = !hasTextBefore && !hasTextBehind;
+    const isFree = hasContent && isEmpty && !endsSection(tr.doc.resolve(to).nodeBefore);
+    let start = isFree || (hasTextBehind && !hasTextBefore) ? from : to;
+    if (hasTextBefore && hasTextBehind) start = splitParagraph(tr, $from.pos);
+    tr.replaceWith(start, isFree ? to : start, content);
     tr.setSelection(Selection.near(tr.doc.resolve(start + content.size), -1));
   }
   dispatch(tr.scrollIntoView().setMeta("paste", true).setMeta("uiEvent", "paste"));
