@@ -55,22 +55,31 @@ export function replaceText(
  * replaced: the caret, or the selection if it crosses no border.
  */
 function deleteAcrossBorders(tr: Transaction, selection: TextSelection): TextSelection {
-  const borders = findBorders(selection);
-  if (borders.length === 0) return selection;
-  const { from, to } = selection;
-  const edges = [from, ...borders, to];
-  const { doc } = tr;
+  const pieces = selectedPieces(selection);
+  if (pieces.length === 1) return selection;
   const stepCount = tr.steps.length;
-  for (let index = 0; index < edges.length; index += 2) {
-    const [start = to, end = to] = edges.slice(index, index + 2);
-    // From the text on, so that its paragraph stays.
-    const first = Selection.findFrom(doc.resolve(start), 1, true)?.from ?? end;
+  for (const { from, to } of pieces) {
     const mapping = tr.mapping.slice(stepCount);
-    if (first < end) tr.delete(mapping.map(first), mapping.map(end));
+    if (from < to) tr.delete(mapping.map(from), mapping.map(to));
   }
-  const caret = TextSelection.create(tr.doc, from);
+  const caret = TextSelection.create(tr.doc, selection.from);
   tr.setSelection(caret);
   return caret;
+}
+
+/** The selected text without the borders of cells and tables between it. */
+export function selectedPieces(selection: TextSelection): { from: number; to: number }[] {
+  const borders = findBorders(selection);
+  const { from, to, $from } = selection;
+  if (borders.length === 0) return [{ from, to }];
+  const edges = [from, ...borders, to];
+  return edges.flatMap((start, index) => {
+    if (index % 2 > 0) return [];
+    const end = edges[index + 1] ?? to;
+    // From the text on, so that its paragraph stays.
+    const first = Selection.findFrom($from.doc.resolve(start), 1, true)?.from ?? end;
+    return { from: Math.min(first, end), to: end };
+  });
 }
 
 /** The places where the selected text ends at a table or a cell, and where it begins again, in turn. */

@@ -91,7 +91,7 @@ function findChangedEnds(doc: Node, { from, to }: Range): number[] {
   return places;
 }
 
-function resolveEnd(tr: Transaction, pos: number, { kept, removed }: Decision): void {
+export function resolveEnd(tr: Transaction, pos: number, { kept, removed }: Decision): void {
   const node = tr.doc.nodeAt(pos);
   const markChange: MarkChange | undefined = node?.attrs.markChange;
   if (!node || !markChange) return;
@@ -103,7 +103,7 @@ function resolveEnd(tr: Transaction, pos: number, { kept, removed }: Decision): 
   } else if (node.type.name === "pageBreak") removePageBreak(tr, pos);
   else if (node.type.name === "tableRow") removeRow(tr, tr.doc.resolve(pos));
   else if (isCell(node)) removeCell(tr, tr.doc.resolve(pos));
-  else removeEnd(tr, pos, node);
+  else removeEnd(tr, pos, node, removed);
 }
 
 /** What is left of it when the changes of one kind are settled. */
@@ -147,14 +147,22 @@ function removeCell(tr: Transaction, $cell: ResolvedPos): void {
 
 const isCell = ({ type }: Node) => type.name === "tableCell" || type.name === "tableHeader";
 
-/** Without its end, a paragraph goes on with the next one, and looks like that. */
-function removeEnd(tr: Transaction, pos: number, paragraph: Node): void {
+/**
+ * Without its end, a paragraph goes on with the next one, and looks like that. But where nothing is left of a deleted
+ * text, the one before it stays as it is.
+ */
+function removeEnd(tr: Transaction, pos: number, paragraph: Node, kind: Kind | undefined): void {
   const between = pos + paragraph.nodeSize;
   const next = tr.doc.resolve(between).nodeAfter;
   if (paragraph.content.size === 0 && (next || tr.doc.resolve(pos).nodeBefore)) {
     tr.delete(pos, between);
   } else if (next?.type === paragraph.type) {
-    tr.join(between).setNodeMarkup(pos, null, attrsOfJoined(paragraph, next));
+    const isLast = kind === "deletion" && next.content.size === 0;
+    const look = isLast ? paragraphAttrs(paragraph) : {};
+    const { markChange, sectionBreakType, sectionProperties } = paragraphAttrs(next);
+    const end = { markChange, sectionBreakType, sectionProperties };
+    const attrs = { ...attrsOfJoined(paragraph, next), ...look, ...end };
+    tr.join(between).setNodeMarkup(pos, null, attrs);
   } else tr.setNodeAttribute(pos, "markChange", null);
 }
 

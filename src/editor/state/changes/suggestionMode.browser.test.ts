@@ -22,8 +22,17 @@ test.each([
   ["Delete", "|abcd", "{Delete}{Delete}{Delete}", "{-1 abc}|d"],
   ["Backspace in one's own insertion", "{+a ab|}c", "{Backspace}", "{+a a}|c"],
   ["Backspace in another's insertion", "{+B ab|}", "{Backspace}", "{+B a}|{+B-1 b}"],
+  ["typing behind another's insertion", "{+B ab}|", "x", "{+B ab}{+1 x}|"],
+  [
+    "Ctrl+Backspace",
+    "one two{-B , three}, |",
+    "{Control>}{Backspace}{Backspace}{/Control}",
+    "|{-1 one }{-2 two}{-B , three}{-2 , }",
+  ],
+  ["Ctrl+Delete", "one| two, three", "{Control>}{Delete}{/Control}", "one{-1  two}|, three"],
   ["Backspace behind deleted text", "ab{-B c|}", "{Backspace}{Backspace}", "a|{-1 b}{-B c}"],
   ["Delete before a character of two halves", "a|😀b", "{Delete}", "a{-1 😀}|b"],
+  ["Backspace behind a deleted end", "a{-B ¶} / |b", "{Backspace}", "a|{-B ¶} / b"],
   ["Backspace where a paragraph starts", "a / |b", "{Backspace}", "a|b"],
 ])("%s", async (_what, before, keys, after) => {
   const view = open(before);

@@ -3,12 +3,13 @@ import { undo } from "prosemirror-history";
 import { Fragment, type Node, Slice } from "prosemirror-model";
 import { type EditorState, NodeSelection, type Selection, TextSelection } from "prosemirror-state";
 import { CellSelection } from "prosemirror-tables";
+import type { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
 import { amendCommand } from "../../schema/base/amendCommand";
 import type { EditorCommand } from "../../schema/base/extension";
 import { settleJoin } from "../../schema/base/settleJoin";
 import { separateUndoStep } from "../../schema/input/undoSteps";
-import { cutSelection } from "../../schema/input/wholeParagraphs";
+import { cutSelection, pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
 import { insertTab } from "../../schema/paragraphs/listCommands";
 import { splitBlockClearBorders } from "../../schema/paragraphs/splitBlockClearBorders";
 import { schema, singletonManager } from "../../schema/schema";
@@ -98,6 +99,12 @@ const paste = (...lines: string[]) =>
       .deleteSelection()
       .replaceSelection(new Slice(Fragment.from(lines.map((line) => p({}, line))), 1, 1)),
   );
+const pasteWhole =
+  (...lines: string[]): EditorCommand =>
+  (state, dispatch = () => {}) => {
+    const slice = new Slice(Fragment.from(lines.map((line) => p({}, line))), 0, 0);
+    return pasteWholeParagraphs({ state, dispatch } as EditorView, slice);
+  };
 const fill = (line: string) =>
   write(({ tr, selection: { $from } }) =>
     tr.replaceWith($from.before(), $from.after(), p({}, line)),
@@ -112,8 +119,14 @@ const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
 test.each([
   ["text pasted beside one's own", "{+a a|}b", [insert("new")], "{+a a}{+1 new}|b"],
   ["what undo brings back", "a [word] b", [deleteSelection, undo], "a [word] b"],
+  [
+    "what undo brings back of a time without suggestions",
+    "a [word] b",
+    [toggleSuggestionMode, cut, toggleSuggestionMode, undo],
+    "a [word] b",
+  ],
   ["a cut word that undo brings back", "a [word] b", [cut, undo], "a [word] b"],
-  ["text that was moved", "a [word] b", [moveToStart], "worda | b"],
+  ["text that was moved", "a [word] b", [moveToStart], "{+1 word}a {-2 word}| b"],
   ["a word cut out", "a [word] b", [cut], "a {-1 word}| b"],
   ["a word of one's own cut out", "a [{+a wo}rd] b", [cut], "a {-1 rd}| b"],
   ["a paragraph cut out", "a / [word] / b", [cut], "a / {-1 word}{-1 ¶} / |b"],
@@ -140,6 +153,18 @@ test.each([
     "a{-1 b}{-1 ¶} / {-1 c}{+2 x}{+2 ¶} / {+2 y}|d",
   ],
   ["paragraphs pasted into a text", "a|b", [paste("x", "y")], "a{+1 x}{+1 ¶} / {+1 y}|b"],
+  [
+    "whole paragraphs pasted over another one",
+    "a / [b] / c",
+    [pasteWhole("x", "y")],
+    "a / {-1 b}{-1 ¶} / {+2 x}{+2 ¶} / {+2 y}|{+2 ¶} / c",
+  ],
+  [
+    "whole paragraphs pasted over the last one",
+    "a / [b]",
+    [pasteWhole("x", "y")],
+    "a / {-1 b}{+2 x} / {+2 y}|{+2 ¶}",
+  ],
   ["text pasted over a word", "a [word] b", [insert("new")], "a {-1 word}{+2 new}| b"],
   ["what comes when the mode is off", "a|", [toggleSuggestionMode, insert("b")], "ab|"],
 ])("%s", (_what, before, commands, after) => {

@@ -1,7 +1,12 @@
-import { Plugin } from "prosemirror-state";
-import { type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
+import { isHistoryTransaction } from "prosemirror-history";
+import { NodeSelection, Plugin, type Transaction } from "prosemirror-state";
+import { IS_MAC } from "../../../ui/shortcuts";
+import { isArrival } from "../../schema/base/arrivingText";
+import { isPreview } from "../../schema/input/ComposingView";
+import { isOnlyJoining, suggestEdits } from "./suggestEdits";
+import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
+import { newRevisions } from "./suggestReplacement";
 import { applySuggestionInsert, handleSuggestionDelete } from "./trackedEdits";
-import { trackOtherEdits } from "./trackOtherEdits";
 
 /** Stands before the plug-ins with key maps, which would delete text for good. */
 export function createSuggestionModePlugin(initialActive = false, author = "User"): Plugin {
@@ -15,9 +20,10 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
       },
     },
     props: {
-      handleKeyDown({ state, dispatch }, { key }) {
-        if (key === "Backspace") return handleSuggestionDelete(state, dispatch, "backward");
-        if (key === "Delete") return handleSuggestionDelete(state, dispatch, "forward");
+      handleKeyDown({ state, dispatch }, { key, altKey, ctrlKey }) {
+        const unit = (IS_MAC ? altKey : ctrlKey) ? "word" : "character";
+        if (key === "Backspace") return handleSuggestionDelete(state, dispatch, "backward", unit);
+        if (key === "Delete") return handleSuggestionDelete(state, dispatch, "forward", unit);
         return false;
       },
       handleTextInput(view, from, to, text) {
@@ -33,9 +39,27 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
         },
       },
     },
-    appendTransaction(transactions, _before, state) {
+    appendTransaction(transactions, { selection }, state) {
       const mode = suggestionModeKey.getState(state);
-      return mode?.active ? trackOtherEdits(transactions, state, mode) : null;
+      const edits = transactions.slice(transactions.findIndex(isUntrackedEdit));
+      const { insertion, deletion } = state.schema.marks;
+      if (!mode?.active || !edits.some(isUntrackedEdit) || !insertion || !deletion) return null;
+      // A key at the edge of a paragraph joins it to the next one for good, and a single page break goes for good.
+      const isInText = !selection.empty && !(selection instanceof NodeSelection);
+      if (!isInText && isOnlyJoining(edits)) return null;
+      const tr = state.tr.setMeta(SUGGESTION_META, true);
+      suggestEdits(tr, edits, newRevisions(mode.author));
+      if (!tr.docChanged) return null;
+      // Undone with the edit.
+      return tr.setStoredMarks(state.storedMarks).setTime(edits[0]!.time);
     },
   });
 }
+
+/** What undo and redo bring back is as it was, tracked or not. */
+const isUntrackedEdit = (tr: Transaction) =>
+  tr.docChanged &&
+  !tr.getMeta(SUGGESTION_META) &&
+  !isHistoryTransaction(tr) &&
+  !isArrival(tr) &&
+  !isPreview(tr);

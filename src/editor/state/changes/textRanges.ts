@@ -1,5 +1,5 @@
 import type { Node } from "prosemirror-model";
-import type { Transaction } from "prosemirror-state";
+import { Selection, type Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
 import { changeText, isLongParagraph } from "../../schema/base/changeBlocks";
 
@@ -25,16 +25,17 @@ export const wordStretches = (doc: Node, from: number, to: number): InlineStretc
     ({ node }) => node.isText || node.type.name === "tab" || node.type.name === "hardBreak",
   );
 
-/** The places of the rows in the range, and of the paragraphs whose ends lie there, but for those that can't go. */
+/** What a tracked change can take out as a whole: the places of rows, cells, page breaks and ends of paragraphs. */
 export function findEnds(doc: Node, from: number, to: number): number[] {
   const places: number[] = [];
   doc.nodesBetween(from, to, (node, pos, parent, index) => {
-    // A cell always has a last paragraph.
-    const canGo = parent === doc || index < (parent?.childCount ?? 0) - 1;
     const isEndInside = pos + node.nodeSize <= to;
-    if (node.type.name === "paragraph" && isEndInside && canGo) places.push(pos);
-    if (node.type.name === "tableRow" && isEndInside && pos >= from) places.push(pos);
-    return !node.isTextblock;
+    // A cell always has a last paragraph.
+    const isEnd = node.isTextblock && (parent === doc || index < (parent?.childCount ?? 0) - 1);
+    const isInside = isEndInside && (isEnd || (!node.isTextblock && pos >= from));
+    if (!isInside || !("markChange" in node.attrs)) return !node.isTextblock;
+    places.push(pos);
+    return false;
   });
   return places;
 }
@@ -50,4 +51,15 @@ export function changeRange(
   const isInParagraph = $from.parent.inlineContent && to <= $from.end();
   if (isInParagraph && !isLongParagraph($from.parent)) change(tr, from, to);
   else changeText(tr, from, to, change);
+}
+
+/** The caret in the text at `pos`, or nearest before it. What is written in a deleted row would go with it. */
+export function caretNear(doc: Node, pos: number): Selection {
+  const $pos = doc.resolve(pos);
+  for (let depth = 1; depth < $pos.depth; depth++) {
+    const isDeletedRow = $pos.node(depth + 1).attrs.markChange?.type === "deletion";
+    if ($pos.node(depth).type.name !== "table" || !isDeletedRow) continue;
+    return Selection.near(doc.resolve($pos.after(depth)));
+  }
+  return Selection.findFrom($pos, -1, true) ?? Selection.near($pos);
 }

@@ -1,16 +1,18 @@
-import type { Node, ResolvedPos } from "prosemirror-model";
-import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
-import type { Transform } from "prosemirror-transform";
+import { Fragment, type Node, type ResolvedPos, Slice } from "prosemirror-model";
+import {
+  type EditorState,
+  type Selection,
+  TextSelection,
+  type Transaction,
+} from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
-import type { MarkChange } from "../../../model/paragraph";
-import { markAttrs, type RevisionAttrs } from "../../schema/base/markAttrs";
-import { paragraphAttrs } from "../../schema/base/nodeAttrs";
+import { selectedPieces } from "../../schema/input/replaceSelectedText";
 import { besideNote } from "../../schema/marks/noteNumbers";
-import { findAdjacentRevision, makeMarkAttrs } from "./revisions";
+import { lineAround } from "../../schema/paragraphs/lineAround";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
-import { changeRange, findEnds, textStretches, wordStretches } from "./textRanges";
+import { continuedRevisions, type Range, suggestReplacement } from "./suggestReplacement";
+import { caretNear, inlineStretches, textStretches } from "./textRanges";
 
-type Range = Readonly<{ from: number; to: number }>;
 type Direction = "backward" | "forward";
 
 /** Types text as a tracked change. What it replaces stays before it, marked as deleted. */
@@ -23,121 +25,166 @@ export function applySuggestionInsert(
   const { insertion, deletion } = state.schema.marks;
   if (!insertion || !deletion) return false;
   const tr = state.tr.setMeta(SUGGESTION_META, true);
-  const attrs = findAdjacentRevision(tr.doc, from, "insertion", author) ?? makeMarkAttrs(author);
   const isSelection = from === state.selection.from && to === state.selection.to;
-  markRangeAsDeleted(tr, isSelection ? rangesOf(state.selection) : [{ from, to }], author);
-  const pos = besideNote(caretNear(tr.doc, tr.mapping.map(to)).$to, "forward");
-  // Text typed into deleted text is not deleted itself.
-  const marks = deletion.removeFromSet(tr.storedMarks ?? tr.doc.resolve(pos).marks());
-  tr.insert(pos, state.schema.text(text, insertion.create(attrs).addToSet(marks)));
-  dispatch(tr.setSelection(caretNear(tr.doc, pos + text.length)).scrollIntoView());
+  const [first = { from, to }, ...others] = isSelection ? rangesOf(state.selection) : [];
+  const $end = tr.doc.resolve(besideNote(caretNear(tr.doc, first.to).$to, "forward"));
+  const node = state.schema.text(text, tr.storedMarks ?? $end.marks());
+  const ranges = [{ from: first.from, to: $end.pos }, ...others];
+  const end = replaceRanges(tr, ranges, new Slice(Fragment.from(node), 0, 0), author);
+  dispatch(tr.setSelection(caretNear(tr.doc, end)).scrollIntoView());
   return true;
 }
 
-/** Declines where there is no text: there the keys act as ever, and nothing is tracked. */
+/** Declines where there is no text: there the keys act as ever. */
 export function handleSuggestionDelete(
   state: EditorState,
   dispatch: ((tr: Transaction) => void) | undefined,
   direction: Direction,
+  unit: "character" | "word" = "character",
 ): boolean {
   const mode = suggestionModeKey.getState(state);
   const { insertion, deletion } = state.schema.marks;
   if (!mode?.active || !insertion || !deletion) return false;
   const { doc, selection } = state;
-  const target = selection.empty ? characterBeside(selection.$from, direction) : selection;
-  const ranges = rangesOf(target);
-  const text = ranges.flatMap(({ from, to }) => textStretches(doc, from, to));
-  if (text.length === 0) return false;
-  if (!dispatch) return true;
+  const { $from, empty } = selection;
   const tr = state.tr.setMeta(SUGGESTION_META, true);
-  // The caret only passes over a character that is deleted already.
-  const isPassed = selection.empty && text.some(({ node }) => deletion.isInSet(node.marks));
-  if (!isPassed) markRangeAsDeleted(tr, ranges, mode.author);
-  const end = tr.mapping.map(selection.empty ? target.head : target.to);
-  dispatch(tr.setSelection(caretNear(tr.doc, end)).scrollIntoView());
+  let ranges = rangesOf(selection);
+  if (empty)
+    ranges = unit === "word" ? wordBeside($from, direction) : characterBeside($from, direction);
+  if (ranges.some(({ from, to }) => textStretches(doc, from, to).length > 0)) {
+    replaceRanges(tr, ranges, Slice.empty, mode.author);
+    const [start, end] = empty ? [ranges[0]!.from, ranges.at(-1)!.to] : [0, selection.to];
+    const isBefore = empty && direction === "backward";
+    tr.setSelection(caretNear(tr.doc, isBefore ? start : tr.mapping.map(end)));
+  } else {
+    const beyond = empty && beyondDeleted($from, direction);
+    if (!beyond) return false;
+    tr.setSelection(beyond);
+  }
+  dispatch?.(tr.scrollIntoView());
   return true;
 }
 
-/**
- * The author's own insertions go, all other text is marked, and so are the ends of lines and paragraphs. What
- * else is no text stays as it is.
- */
+/** The author's own insertions go, all else is marked, with the ends of paragraphs between the words. */
 export function markRangeAsDeleted(
   tr: Transaction,
   ranges: readonly Range[],
   author: string,
 ): void {
-  const [first] = ranges;
   const hasText = ranges.some(({ from, to }) => textStretches(tr.doc, from, to).length > 0);
-  if (!first || !hasText) return;
-  const attrs =
-    findAdjacentRevision(tr.doc, first.from, "deletion", author) ?? makeMarkAttrs(author);
+  if (hasText) replaceRanges(tr, ranges, Slice.empty, author);
+}
+
+/** The content takes the place of the first range. Gives back the place behind it. */
+function replaceRanges(
+  tr: Transaction,
+  ranges: readonly Range[],
+  content: Slice,
+  author: string,
+): number {
+  const [first] = ranges;
+  if (!first) return 0;
+  const revisions = continuedRevisions(tr.doc, first.from, author);
+  let end = first.to;
   // Back to front, so that the positions still to come stay valid.
-  for (const { from, to } of ranges.toSorted((a, b) => b.from - a.from)) {
-    changeRange(tr, from, to, (part, start, end) => {
-      for (const pos of findEnds(part.doc, start, end)) {
-        part.setNodeAttribute(pos, "markChange", deletedEnd(part.doc.nodeAt(pos)!, attrs));
-      }
-      markTextAsDeleted(part, start, end, attrs);
-    });
+  for (const range of ranges.toSorted((a, b) => b.from - a.from)) {
+    const stepCount = tr.steps.length;
+    const place = suggestReplacement(tr, range, range === first ? content : Slice.empty, revisions);
+    end = range === first ? place : tr.mapping.slice(stepCount).map(end);
   }
+  return end;
 }
 
-export function markTextAsDeleted(
-  part: Transform,
-  from: number,
-  to: number,
-  attrs: RevisionAttrs,
-): void {
-  const mark = part.doc.type.schema.mark("deletion", attrs);
-  for (const stretch of wordStretches(part.doc, from, to).toReversed()) {
-    if (isInsertedBy(stretch.node, attrs.author)) part.delete(stretch.from, stretch.to);
-    else part.addMark(stretch.from, stretch.to, mark);
-  }
+/** What is selected, in pieces that each stand in one cell, or between tables. */
+function rangesOf(selection: Selection): Range[] {
+  const { $from, ranges } = selection;
+  const { doc } = $from;
+  const pieces =
+    selection instanceof TextSelection
+      ? selectedPieces(selection)
+      : ranges.map((range) => ({ from: range.$from.pos, to: range.$to.pos }));
+  return pieces.flatMap(({ from, to }) => {
+    const $start = doc.resolve(from);
+    const $last = doc.resolve(to);
+    // A table that is selected up to its last word goes as a whole.
+    const depth = $start.sharedDepth(to) + 1;
+    const $end = $last.depth > depth ? doc.resolve($last.after(depth)) : $last;
+    const start = besideNote($start, "backward");
+    if (!$start.parent.isTextblock || $end.parent.isTextblock) {
+      return { from: start, to: besideNote($end, "forward") };
+    }
+    // Before a table the paragraph keeps its end.
+    const line = lineAround($start);
+    const rest = { from: line.to, to: $end.pos };
+    return [{ from: start, to: line.to - 1 }, ...(rest.from < rest.to ? [rest] : [])];
+  });
 }
-
-const rangesOf = ({ ranges }: Selection): Range[] =>
-  ranges.map(({ $from, $to }) => ({
-    from: besideNote($from, "backward"),
-    to: besideNote($to, "forward"),
-  }));
 
 const NEXT_CHARACTER = { backward: /.$/su, forward: /^./su };
 
-/** The character that a key deletes, selected from the caret on; nothing where no text stands. */
-function characterBeside($pos: ResolvedPos, direction: Direction): Selection {
-  const { doc, pos, nodeBefore, nodeAfter } = $pos;
+/** The character that a key deletes; nothing where no text stands, or only what is deleted already. */
+function characterBeside($pos: ResolvedPos, direction: Direction): Range[] {
+  const { doc, pos } = $pos;
   const isBackward = direction === "backward";
-  const text = (isBackward ? nodeBefore : nodeAfter)?.text ?? "";
-  const length = NEXT_CHARACTER[direction].exec(text)?.[0].length ?? 0;
-  const $end = doc.resolve(isBackward ? pos - length : pos + length);
-  return TextSelection.create(doc, pos, besideNote($end, direction));
+  const node = isBackward ? $pos.nodeBefore : $pos.nodeAfter;
+  const length = NEXT_CHARACTER[direction].exec(node?.text ?? "")?.[0].length;
+  if (!node || !length || isDeleted(node)) return [];
+  const [from, to] = isBackward ? [pos - length, pos] : [pos, pos + length];
+  return [
+    {
+      from: besideNote(doc.resolve(from), "backward"),
+      to: besideNote(doc.resolve(to), "forward"),
+    },
+  ];
 }
 
-/** The caret in the text at `pos`, or nearest before it. */
-const caretNear = (doc: Node, pos: number): Selection =>
-  Selection.findFrom(doc.resolve(pos), -1, true) ?? Selection.near(doc.resolve(pos));
+const words = new Intl.Segmenter(undefined, { granularity: "word" });
 
-export const isInsertedBy = ({ marks }: Node, author: string): boolean =>
-  marks.some(
-    (mark) => mark.type.name === "insertion" && markAttrs<"insertion">(mark).author === author,
+/** The text up to the edge of the next word, in pieces around what is deleted already. */
+function wordBeside($pos: ResolvedPos, direction: Direction): Range[] {
+  const { doc, pos } = $pos;
+  const isBackward = direction === "backward";
+  const [start, end] = isBackward ? [$pos.start(), pos] : [pos, $pos.end()];
+  const pieces = inlineStretches(doc, start, end).filter(({ node }) => !isDeleted(node));
+  const text = pieces.map(({ node, from, to }) =>
+    node.isText ? doc.textBetween(from, to) : "\ufffc",
   );
-
-/** What a paragraph says of its end when that is new. */
-export const insertedEnd = (attrs: RevisionAttrs): MarkChange => ({
-  type: "insertion",
-  info: infoOf(attrs),
-});
-
-/** What a paragraph says of its end when that is deleted. */
-export function deletedEnd(paragraph: Node, attrs: RevisionAttrs): MarkChange {
-  const { markChange } = paragraphAttrs(paragraph);
-  const insertion = markChange?.type === "insertion" ? markChange.info : markChange?.insertion;
-  return { type: "deletion", info: infoOf(attrs), ...(insertion && { insertion }) };
+  const segments = Array.from(words.segment(text.join("")));
+  const word = isBackward
+    ? segments.findLast(({ isWordLike }) => isWordLike)
+    : segments.find(({ isWordLike }) => isWordLike);
+  const edge = word
+    ? word.index + (isBackward ? 0 : word.segment.length)
+    : isBackward
+      ? 0
+      : Infinity;
+  let offset = 0;
+  return pieces.flatMap(({ from, to }) => {
+    const place = from + edge - offset;
+    offset += to - from;
+    const range = isBackward
+      ? { from: Math.max(from, place), to }
+      : { from, to: Math.min(to, place) };
+    return range.from < range.to ? range : [];
+  });
 }
 
-const infoOf = ({ revisionId, author, date }: RevisionAttrs): MarkChange["info"] => ({
-  id: revisionId,
-  author,
-  ...(date && { date }),
-});
+/** The caret beyond a character, or the end of a paragraph, when that is deleted already. */
+function beyondDeleted($pos: ResolvedPos, direction: Direction): Selection | null {
+  const { doc, pos } = $pos;
+  const isBackward = direction === "backward";
+  const node = isBackward ? $pos.nodeBefore : $pos.nodeAfter;
+  if (node) {
+    const length = NEXT_CHARACTER[direction].exec(node.text ?? "")?.[0].length ?? 0;
+    if (!isDeleted(node) || length === 0) return null;
+    const $end = doc.resolve(isBackward ? pos - length : pos + length);
+    return TextSelection.create(doc, besideNote($end, direction));
+  }
+  if (!$pos.parent.isTextblock) return null;
+  const $between = doc.resolve(isBackward ? $pos.before() : $pos.after());
+  const { nodeBefore, nodeAfter } = $between;
+  if (nodeBefore?.attrs.markChange?.type !== "deletion" || !nodeAfter?.isTextblock) return null;
+  return TextSelection.create(doc, $between.pos + (isBackward ? -1 : 1));
+}
+
+const isDeleted = ({ marks }: Node) => marks.some(({ type }) => type.name === "deletion");

@@ -5,7 +5,7 @@ import type { Transform } from "prosemirror-transform";
 import { changeBlocks } from "../../schema/base/changeBlocks";
 import { makeMarkAttrs } from "../../state/changes/revisions";
 import { SUGGESTION_META, suggestionModeKey } from "../../state/changes/suggestionMode";
-import { markTextAsDeleted } from "../../state/changes/trackedEdits";
+import { markTextAsDeleted } from "../../state/changes/suggestReplacement";
 import type { PageMatch } from "./findOnPages";
 
 /**

@@ -2,7 +2,6 @@ import { closeHistory } from "prosemirror-history";
 import { Selection, TextSelection, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { insertPlainText } from "../../../editor/paged/text/insertPlainText";
-import { suggestionModeKey } from "../../../editor/state/changes/suggestionMode";
 import { type AiAssistTarget, isInside, isTargetIntact } from "./assistTarget";
 import { rewritePassage } from "./rewritePassage";
 
@@ -21,8 +20,7 @@ export function applyReplacement(
   if (!isInside(state.doc, target)) return { ok: false, reason: "out-of-range" };
   if (!isTargetIntact(view, target)) return { ok: false, reason: "changed" };
   const tr = closeHistory(state.tr);
-  const mode = suggestionModeKey.getState(state);
-  rewritePassage(tr, target, splitSuggestionParagraphs(text), mode?.active ? mode.author : null);
+  rewritePassage(tr, target, splitSuggestionParagraphs(text));
   view.dispatch(placeCaret(tr, tr.mapping.map(target.to)).scrollIntoView());
   return { ok: true };
 }

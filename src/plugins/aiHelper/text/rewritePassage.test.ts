@@ -2,6 +2,7 @@ import type { Node } from "prosemirror-model";
 import { expect, test } from "vitest";
 import { schema } from "../../../editor/schema/schema";
 import { marked, p, row, show, stateOf } from "../../../editor/schema/testDocs";
+import { showChanges, suggestingState } from "../../../editor/state/changes/testChanges";
 import { rewritePassage } from "./rewritePassage";
 
 const italic = (text: string) => marked(text, { italic: {} });
@@ -48,15 +49,14 @@ test.each<[string, (string | Node)[], string[], string]>([
   ["deletes the passage", ["The [bell", "rang] twice"], [], "The  /  twice"],
 ])("%s", (_what, blocks, paragraphs, expected) => {
   const { doc, selection, tr } = stateOf(...blocks);
-  rewritePassage(tr, selection, paragraphs, null);
+  rewritePassage(tr, selection, paragraphs);
   expect(tr.doc.eq(doc)).toBe(false);
   expect(show(stateOf(...tr.doc.children))).toBe(`|${expected}`);
 });
 
-test("a suggestion is tracked while changes are", () => {
-  const { selection, tr } = stateOf("[The bell rung]");
-  rewritePassage(tr, selection, ["The bell rang"], "Ruth");
-  const text = tr.doc.textContent;
-  const changes = tr.doc.child(0).children.map((node) => node.marks.map(({ type }) => type.name));
-  expect([text, changes]).toEqual(["The bell ruang", [[], ["deletion"], ["insertion"], []]]);
+test("only the letters that differ are tracked", () => {
+  const state = suggestingState("[The bell rung]");
+  const { selection, tr } = state;
+  rewritePassage(tr, selection, ["The bell rang"]);
+  expect(showChanges(state.apply(tr))).toContain("The bell r{-1 u}{+2 a}");
 });

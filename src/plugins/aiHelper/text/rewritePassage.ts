@@ -1,34 +1,26 @@
 import type { Transaction } from "prosemirror-state";
 import { paragraphAttrs } from "../../../editor/schema/base/nodeAttrs";
 import { splitParagraph } from "../../../editor/schema/paragraphs/splitParagraph";
-import { makeMarkAttrs } from "../../../editor/state/changes/revisions";
-import { SUGGESTION_META } from "../../../editor/state/changes/suggestionMode";
-import { markRangeAsDeleted } from "../../../editor/state/changes/trackedEdits";
 import { commonStretches } from "../../../model/commonStretches";
 import type { TextRange } from "../../overlays/text/textChange";
 import { assignPieces } from "./assignPieces";
 import { listLines, type PassageLine, readPassage } from "./Passage";
 
-/**
- * Makes the range say the new paragraphs, and changes only the words that differ. With an `author`
- * the changes are tracked.
- */
+/** Makes the range say the new paragraphs, and changes only the words that differ. */
 export function rewritePassage(
   tr: Transaction,
   range: TextRange,
   paragraphs: readonly string[],
-  author: string | null,
 ): void {
   const passage = readPassage(tr.doc, range);
   const lines = listLines(passage);
   const oldTexts = lines.map(({ text }) => text);
   const texts = paragraphs.length > 0 ? assignPieces(oldTexts, paragraphs) : [];
-  if (author !== null) tr.setMeta(SUGGESTION_META, true);
   // Back to front, so that the positions still to come stay valid.
   for (const [index, line] of [...lines.entries()].reverse()) {
     const text = texts[index] ?? "";
     for (const edit of listEdits(line, text, passage.positions).reverse()) {
-      applyEdit(tr, edit, author);
+      applyEdit(tr, edit);
     }
     const isNeeded = text !== "" || (paragraphs.length === 0 && index === 0);
     if (!isNeeded) removeBlankParagraph(tr, passage.positions[line.start] ?? 0);
@@ -76,22 +68,14 @@ function joinPositions(positions: readonly number[]): TextRange[] {
   return ranges;
 }
 
-function applyEdit(tr: Transaction, edit: Edit, author: string | null): void {
+function applyEdit(tr: Transaction, edit: Edit): void {
   const { schema } = tr.doc.type;
   const [marks, others] = edit.models.map((pos) => tr.doc.nodeAt(pos)?.marks ?? []);
-  let look = marks?.filter((mark) => mark.isInSet(others ?? [])) ?? [];
-  let { pos } = edit;
-  if (author === null) {
-    for (const { from, to } of edit.old.toReversed()) tr.delete(from, to);
-  } else {
-    const stepCount = tr.steps.length;
-    markRangeAsDeleted(tr, edit.old, author);
-    pos = tr.mapping.slice(stepCount).map(edit.old.at(-1)?.to ?? pos);
-    look = [...schema.mark("insertion", makeMarkAttrs(author)).addToSet(look)];
-  }
+  const look = marks?.filter((mark) => mark.isInSet(others ?? [])) ?? [];
+  for (const { from, to } of edit.old.toReversed()) tr.delete(from, to);
   for (const [index, piece] of [...edit.text.split("\n").entries()].reverse()) {
-    if (piece) tr.insert(pos, schema.text(piece, look));
-    if (index > 0) splitParagraph(tr, pos);
+    if (piece) tr.insert(edit.pos, schema.text(piece, look));
+    if (index > 0) splitParagraph(tr, edit.pos);
   }
 }
 
