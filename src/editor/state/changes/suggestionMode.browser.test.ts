@@ -1,7 +1,11 @@
-import type { EditorView } from "prosemirror-view";
+import { EditorState } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
+import { editingProps } from "../../schema/editingProps";
 import { ComposingView } from "../../schema/input/ComposingView";
+import { marked, p, stateOf } from "../../schema/testDocs";
+import { createSuggestionModePlugin } from "./suggestionModePlugin";
 import { showChanges, suggestingState } from "./testChanges";
 
 function open(text: string): EditorView {
@@ -47,4 +51,21 @@ test("an accent and its letter typed over a word", async () => {
   }
   await cdp().send("Input.insertText", { text: "é" });
   expect(showChanges(view.state)).toBe("a {-1 word}{+2 é}| b");
+});
+
+test("what is pasted over itself has a comment, a note and a bookmark of its own, or none", () => {
+  const bookmarks = [{ id: 1, name: "here" }];
+  const marks = { comment: { commentId: 1 }, footnoteRef: { id: "7" } };
+  const { doc, selection } = stateOf(p({ bookmarks }, "[a", marked("7]", marks)), "b");
+  const plugins = [createSuggestionModePlugin(true, "Ann")];
+  const state = EditorState.create({ doc, selection, plugins });
+  const view = new EditorView(document.body, { ...editingProps, state });
+  onTestFinished(() => view.destroy());
+  view.pasteHTML(view.serializeForClipboard(selection.content()).dom.innerHTML);
+  const notes = Array.from(view.state.doc.toString().matchAll(/footnoteRef/g));
+  expect(notes).toHaveLength(2);
+  const json = JSON.stringify(view.state.doc);
+  for (const once of [/"commentId":1/g, /"id":"7"/g, /"name":"here"/g]) {
+    expect(json.match(once)).toHaveLength(1);
+  }
 });

@@ -1,10 +1,20 @@
 import { isHistoryTransaction } from "prosemirror-history";
-import { NodeSelection, Plugin, type Transaction } from "prosemirror-state";
+import type { Slice } from "prosemirror-model";
+import { NodeSelection, Plugin, TextSelection, type Transaction } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
 import { IS_MAC } from "../../../ui/shortcuts";
 import { isArrival } from "../../schema/base/arrivingText";
 import { isPreview } from "../../schema/input/ComposingView";
+import { withoutRepeatedBookmarks } from "../../schema/input/pastedBookmarks";
+import { withoutRepeatedComments } from "../../schema/input/pastedComments";
+import { withOwnNotes } from "../../schema/input/pastedNotes";
 import { isOnlyJoining, suggestEdits } from "./suggestEdits";
-import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
+import {
+  isSuggestionModeActive,
+  SUGGESTION_META,
+  type SuggestionModeState,
+  suggestionModeKey,
+} from "./suggestionMode";
 import { newRevisions } from "./suggestReplacement";
 import { applySuggestionInsert, handleSuggestionDelete } from "./trackedEdits";
 
@@ -20,6 +30,8 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
       },
     },
     props: {
+      transformPasted: (slice, view) =>
+        isSuggestionModeActive(view.state) ? settleBesideSelection(slice, view) : slice,
       handleKeyDown({ state, dispatch }, { key, altKey, ctrlKey }) {
         const unit = (IS_MAC ? altKey : ctrlKey) ? "word" : "character";
         if (key === "Backspace") return handleSuggestionDelete(state, dispatch, "backward", unit);
@@ -63,3 +75,14 @@ const isUntrackedEdit = (tr: Transaction) =>
   !isHistoryTransaction(tr) &&
   !isArrival(tr) &&
   !isPreview(tr);
+
+/** What is selected stays, with its notes, comments and bookmarks, and in the file each of them has one place. */
+function settleBesideSelection(slice: Slice, view: EditorView): Slice {
+  const { tr, selection } = view.state;
+  const state = view.state.apply(tr.setSelection(TextSelection.near(selection.$to)));
+  const like: EditorView = Object.create(view, { state: { value: state } });
+  return [withoutRepeatedBookmarks, withoutRepeatedComments, withOwnNotes].reduce(
+    (pasted, settle) => settle(pasted, like),
+    slice,
+  );
+}
