@@ -41,7 +41,10 @@ const TEXT = schema.node("doc", null, BLOCKS);
 /** Vietnamese, as an input method writes it: it gives up each time and begins anew. */
 const STEPS = ["v", "", "vi", "", "việt"];
 
-test.each([["", false]])(
+test.each([
+  ["", false],
+  [" as a tracked change", true],
+])(
   "a composed word comes in like a typed one%s, wherever the caret stands",
   async (_how, isTracked) => {
     const [composing, typing] = [openSession(isTracked), openSession(isTracked)];

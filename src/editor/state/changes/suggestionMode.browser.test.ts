@@ -9,7 +9,7 @@ import { createSuggestionModePlugin } from "./suggestionModePlugin";
 import { showChanges, suggestingState } from "./testChanges";
 
 function open(text: string): EditorView {
-  const view = new ComposingView(document.body, { state: suggestingState(text) });
+  const view = new ComposingView(document.body, { ...editingProps, state: suggestingState(text) });
   onTestFinished(() => view.destroy());
   view.focus();
   return view;

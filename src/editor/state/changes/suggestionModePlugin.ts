@@ -42,14 +42,6 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
         const mode = suggestionModeKey.getState(view.state);
         return mode?.active ? applySuggestionInsert(view, { from, to }, text, mode) : false;
       },
-      handleDOMEvents: {
-        beforeinput(view, event) {
-          const mode = suggestionModeKey.getState(view.state);
-          if (!mode?.active || event.inputType !== "insertText" || !event.data) return false;
-          event.preventDefault();
-          return applySuggestionInsert(view, view.state.selection, event.data, mode);
-        },
-      },
     },
     appendTransaction(transactions, { selection }, state) {
       const mode = suggestionModeKey.getState(state);

@@ -7,6 +7,7 @@ import {
 } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { selectedPieces } from "../../schema/input/replaceSelectedText";
+import { replacingMarks } from "../../schema/marks/currentMarks";
 import { besideNote } from "../../schema/marks/noteNumbers";
 import { lineAround } from "../../schema/paragraphs/lineAround";
 import { SUGGESTION_META, type SuggestionModeState, suggestionModeKey } from "./suggestionMode";
@@ -28,7 +29,7 @@ export function applySuggestionInsert(
   const isSelection = from === state.selection.from && to === state.selection.to;
   const [first = { from, to }, ...others] = isSelection ? rangesOf(state.selection) : [];
   const $end = tr.doc.resolve(besideNote(caretNear(tr.doc, first.to).$to, "forward"));
-  const node = state.schema.text(text, tr.storedMarks ?? $end.marks());
+  const node = state.schema.text(text, replacingMarks(state));
   const ranges = [{ from: first.from, to: $end.pos }, ...others];
   const end = replaceRanges(tr, ranges, new Slice(Fragment.from(node), 0, 0), author);
   dispatch(tr.setSelection(caretNear(tr.doc, end)).scrollIntoView());
