@@ -191,7 +191,7 @@ function randomEdit(chance: Chance, state: EditorState, copied: DataTransfer[]):
     () => paste(copied.at(-1) ?? dataOf(html)),
     () => paste(copied.at(-1) ?? dataOf(html)),
     () => paste(dataOf(chance.pick([html, { "text/plain": "Plain" }, { "text/plain": "P\nQ" }]))),
-    () => change(chance.pick(["addRowBelow", "deleteRow", "deleteTable"])),
+    () => change(chance.pick(["addRowBelow", "deleteRow", "deleteColumn", "deleteTable"])),
     () => ({ name: `replace e by ${text}`, perform: (view) => replaceAll(view, "e", text) }),
     () => ({ name: `drag to ${place}`, perform: (view, placeOf) => drag(view, placeOf(place)) }),
   ];
