@@ -8,14 +8,15 @@ export function readStored(key: string): unknown {
 }
 
 /**
- * For small things that may be lost: a storage that is full or closed keeps what it had. What the author has
- * entered belongs into a `KeptValue`.
+ * For things that may be lost: a storage that is full or closed keeps what it had, and the answer is false. What
+ * the author has entered belongs into a `KeptValue`.
  */
-export function keepStored(key: string, value: unknown): void {
+export function keepStored(key: string, value: unknown): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(value));
+    return true;
   } catch {
-    // The page goes on with what it has in mind.
+    return false;
   }
 }
 

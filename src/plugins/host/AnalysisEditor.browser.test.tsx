@@ -94,8 +94,7 @@ test("text keeps its looks within the manuscript, its emphasis from elsewhere, a
 
 test("the author hears of copied texts that can't be stored", async () => {
   await openBook(BODY);
-  vi.spyOn(console, "warn").mockReturnValue();
-  vi.spyOn(indexedDB, "open").mockImplementation(() => {
+  vi.spyOn(Storage.prototype, "setItem").mockImplementation(() => {
     throw new DOMException("The disk is full", "QuotaExceededError");
   });
   onTestFinished(() => void vi.restoreAllMocks());

@@ -1,28 +1,19 @@
-import "fake-indexeddb/auto";
-import { IDBFactory } from "fake-indexeddb";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { clipboardHistoryService } from "./clipboardHistoryService";
 import { formatRelative } from "./formatRelative";
 
-/** Fresh for each test, as after a start of the program. */
-let history: typeof import("./clipboardHistoryService");
-/** Where earlier versions of the program kept the history. */
+const { addEntry, getHistory } = clipboardHistoryService;
 const stored = new Map<string, string>();
 
-beforeEach(async () => {
+beforeEach(() => {
   stored.clear();
   vi.stubGlobal("localStorage", {
     getItem: (key: string) => stored.get(key) ?? null,
-    removeItem: (key: string) => stored.delete(key),
+    setItem: (key: string, value: string) => stored.set(key, value),
   });
-  vi.stubGlobal("indexedDB", new IDBFactory());
-  vi.resetModules();
-  history = await import("./clipboardHistoryService");
 });
 
-afterEach(() => history.clipboardHistory.load());
-
-const addEntry = (text: string) => history.clipboardHistoryService.addEntry(text);
-const listTexts = () => history.clipboardHistoryService.getHistory().map(({ text }) => text);
+const listTexts = () => getHistory().map(({ text }) => text);
 
 test("keeps the last 50 different texts, the newest first", () => {
   for (const text of ["a", "b", "a ", "a", " \n"]) addEntry(text);
@@ -33,7 +24,7 @@ test("keeps the last 50 different texts, the newest first", () => {
 });
 
 test("a long text takes the room of the oldest, and stays however long it is", () => {
-  const chapter = "x".repeat(900_000);
+  const chapter = "x".repeat(450_000);
   for (const text of [`1${chapter}`, `2${chapter}`, "a name", `3${chapter}`]) addEntry(text);
   expect(listTexts().map((text) => text.slice(0, 6))).toEqual(["3xxxxx", "a name", "2xxxxx"]);
   addEntry(chapter.repeat(3));
@@ -48,9 +39,8 @@ test.each([
     `[null, {"id": 1, "text": "a", "timestamp": 1}, {"id": "2", "text": "b", "timestamp": 2}]`,
     ["b"],
   ],
-])("%s in the storage does no harm", async (_what, value, texts) => {
+])("%s in the storage does no harm", (_what, value, texts) => {
   stored.set("quilldesk-clipboard-history", value);
-  await history.clipboardHistory.load();
   expect(listTexts()).toEqual(texts);
 });
 

@@ -1,4 +1,5 @@
-import { KeptValue } from "../../../services/KeptValue";
+import { Listeners } from "../../../model/Listeners";
+import { keepStored, readStored } from "../../../services/pageStorage";
 
 export interface ClipboardEntry {
   id: string;
@@ -8,36 +9,45 @@ export interface ClipboardEntry {
   timestamp: number;
 }
 
+const HISTORY_KEY = "quilldesk-clipboard-history";
 const MAX_ENTRIES = 50;
 /** Of all texts together: each copy writes all of them. The newest one may be longer. */
-const MAX_LETTERS = 2_000_000;
+const MAX_LETTERS = 1_000_000;
 
-export const clipboardHistory = new KeptValue<readonly ClipboardEntry[]>(
-  "quilldesk-clipboard-history",
-  (entries) => (Array.isArray(entries) ? entries.filter(isEntry) : []),
-);
+const listeners = new Listeners();
+/** What the storage has not taken: it lasts as long as the page. */
+let unkept: readonly ClipboardEntry[] | null = null;
 
 /** The last texts that the author has copied, the newest first. They outlive the program. */
 export const clipboardHistoryService = {
-  getHistory: () => clipboardHistory.getSnapshot().value,
+  getHistory: load,
 
   /** A text that is there already comes to the front. */
   addEntry(text: string): void {
     if (!text.trim()) return;
-    const entry = { id: createId(), text, timestamp: Date.now() };
-    clipboardHistory.change((entries) =>
-      withinBounds([entry, ...entries.filter((other) => other.text !== text)]),
-    );
+    const others = load().filter((entry) => entry.text !== text);
+    save(withinBounds([{ id: createId(), text, timestamp: Date.now() }, ...others]));
   },
 
-  removeEntry: (id: string): void =>
-    clipboardHistory.change((entries) => entries.filter((entry) => entry.id !== id)),
+  removeEntry: (id: string): void => save(load().filter((entry) => entry.id !== id)),
 
-  clearHistory: (): void => clipboardHistory.change(() => []),
+  clearHistory: (): void => save([]),
 
   /** Gives back the function that ends it. */
-  onHistoryChanged: clipboardHistory.subscribe,
+  onHistoryChanged: listeners.add,
+
+  isKept: () => unkept === null,
 };
+
+function load(): readonly ClipboardEntry[] {
+  const entries = unkept ?? readStored(HISTORY_KEY);
+  return Array.isArray(entries) ? entries.filter(isEntry) : [];
+}
+
+function save(entries: readonly ClipboardEntry[]): void {
+  unkept = keepStored(HISTORY_KEY, entries) ? null : entries;
+  listeners.tell();
+}
 
 function withinBounds(entries: readonly ClipboardEntry[]): ClipboardEntry[] {
   let letters = 0;
