@@ -119,6 +119,14 @@ export class LineBuilder {
     if (style) this.recordFont(style);
   }
 
+  /** Leaves the height of floating objects if they take the room of a picture that begins the line. */
+  makeRoomForPicture(width: number): void {
+    if (this.filled > 0 || width <= this.room) return;
+    const { firstLineWidth, bodyWidth } = this.setting;
+    const lineWidth = this.lines.length === 0 ? firstLineWidth : bodyWidth;
+    this.openLine(this.fromRun, this.fromChar, lineWidth, width);
+  }
+
   /** The font with the highest lines makes the height of its line. */
   recordFont(style: RunFontStyle): void {
     const { fontSize = DEFAULT_FONT_SIZE } = style;
@@ -156,12 +164,12 @@ export class LineBuilder {
     return this.lines;
   }
 
-  private openLine(run: number, char: number, width: number): void {
+  private openLine(run: number, char: number, width: number, pictureWidth = 0): void {
     let y = this.top;
-    let found = this.findRooms(y, width);
+    let found = this.findRooms(y, width, pictureWidth);
     while (!found.rooms[0]) {
       y = found.nextY;
-      found = this.findRooms(y, width);
+      found = this.findRooms(y, width, pictureWidth);
     }
     this.beginAt(run, char, found.rooms[0]);
     this.spaceAbove = y - this.top;
@@ -169,7 +177,11 @@ export class LineBuilder {
   }
 
   /** Where there is room for text at this height: mostly one stretch, two around an object. */
-  private findRooms(y: number, width: number): { rooms: LineRoom[]; nextY: number } {
+  private findRooms(
+    y: number,
+    width: number,
+    pictureWidth: number,
+  ): { rooms: LineRoom[]; nextY: number } {
     const { floatingZones, paragraphYOffset, bodyStart = 0 } = this.setting;
     const { leftMargin, rightMargin, middle, nextY } = getFloatingMargins(
       y,
@@ -182,18 +194,21 @@ export class LineBuilder {
       rightOffset: rightMargin,
       room: width - leftMargin - rightMargin,
     };
-    if (!middle)
-      return { rooms: whole.room < Math.min(width, MIN_ROOM_BESIDE) ? [] : [whole], nextY };
+    if (!middle) {
+      const least = Math.min(width, Math.max(MIN_ROOM_BESIDE, pictureWidth));
+      return { rooms: whole.room < least ? [] : [whole], nextY };
+    }
 
     const { start } = this;
     const end = start + width;
     const left = middle.left - start - leftMargin;
     const right = end - rightMargin - middle.right;
     const rooms: LineRoom[] = [];
-    if (left >= MIN_ROOM_AROUND) {
+    const least = Math.max(MIN_ROOM_AROUND, pictureWidth);
+    if (left >= least) {
       rooms.push({ leftOffset: leftMargin, rightOffset: end - middle.left, room: left });
     }
-    if (right >= MIN_ROOM_AROUND) {
+    if (right >= least) {
       const origin = rooms.length > 0 ? bodyStart : start;
       rooms.push({ leftOffset: middle.right - origin, rightOffset: rightMargin, room: right });
     }

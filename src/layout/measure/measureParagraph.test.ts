@@ -167,6 +167,21 @@ test("text flows beside floating objects, or goes on below those that leave no r
   ]);
 });
 
+test.each([
+  ["on the line", {}],
+  ["between the lines", { displayMode: "block" } as const],
+])("a picture %s goes below floating objects that leave it no room", (_where, attrs) => {
+  const measure = (width: number) => {
+    const block = paragraph(["a", picture({ width, height: 20, ...attrs })]);
+    const floatingZones = [{ topY: 0, bottomY: 50, leftMargin: 60, rightMargin: 0 }];
+    const line = measureParagraph(block, 150, { floatingZones }).lines[1];
+    return [line?.leftOffset, Math.round(line?.spaceAbove ?? 0)];
+  };
+  expect(measure(90)).toEqual([60, 0]);
+  expect(measure(91)).toEqual([undefined, 34]);
+  expect(measure(400)).toEqual([undefined, 34]);
+});
+
 // 10 points are 13.33 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
 // Lines are whole twips high, of which 15 are a pixel.
 test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>([

@@ -184,6 +184,7 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
   if (isBlockImageRun(run)) {
     const { distTop, distBottom } = run;
     if (builder.width > 0) builder.breakLine(index, 0);
+    builder.makeRoomForPicture(run.width - ROUNDED_PX);
     builder.add(0, index, 1);
     builder.fillWith(run.height + (distTop ?? BETWEEN_LINES_PX) + (distBottom ?? BETWEEN_LINES_PX));
     builder.startLine(index + 1, 0);
@@ -191,6 +192,7 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
   }
   builder.reachTo(0);
   builder.makeRoom(run.width - ROUNDED_PX, index, 0);
+  builder.makeRoomForPicture(run.width - ROUNDED_PX);
   builder.add(run.width, index, 1);
   builder.growTo(run.height);
 }
