@@ -270,15 +270,26 @@ test("a row over several pages shows every line once, and whole", () => {
   }
 });
 
-test("a cell over several pages shows its text on the first", () => {
-  const merged = cell(3, { rowSpan: 5, verticalAlign: "center" });
+test("a cell over several pages shows its text on the first, and its frame on all", () => {
+  const line = { style: "solid", width: 1 };
+  const borders = { top: line, right: line, bottom: line, left: line };
+  const merged = cell(3, { rowSpan: 5, verticalAlign: "center", borders });
   const rows = [10, 20, 30, 40, 50].map((pos) => ({ cells: [cell(pos)] }));
   rows[0]?.cells.unshift(merged);
   const table: TableBlock = { kind: "table", id: "block-0", pmStart: 0, pmEnd: 60, rows };
-  const [page] = paintPages([table], { contentHeight: 30 });
+  const [page, ...others] = paintPages([table], { contentHeight: 60 });
   const { bottom = 0 } = page?.querySelector(".layout-table")?.getBoundingClientRect() ?? {};
   const shown = page?.querySelector(".layout-run")?.getBoundingClientRect();
   expect(shown?.bottom).toBeLessThanOrEqual(bottom);
+  const frames = others.map((other) => {
+    const frame = other.querySelector(".layout-table-row > div");
+    const { borderWidth, height } = frame ? getComputedStyle(frame) : {};
+    return [frame?.textContent, borderWidth, height];
+  });
+  expect(frames).toEqual([
+    ["", "0px 1px 1px", "48px"],
+    ["", "0px 1px 1px", "24px"],
+  ]);
 });
 
 test("readers find what cannot be painted", () => {

@@ -107,19 +107,20 @@ const createRepeatedRows = (table: PaintedTable, count: number): PagePart[] =>
     return { source: ["repeated", ...source], paint: () => withoutNames(paint()) };
   });
 
-function withoutNames(row: HTMLElement): HTMLElement {
-  for (const element of [row, ...row.querySelectorAll("*")]) {
+function withoutNames(painted: HTMLElement): HTMLElement {
+  for (const element of [painted, ...painted.querySelectorAll("*")]) {
     for (const name of element.getAttributeNames()) {
       if (name === "class" || name.startsWith("data-")) element.removeAttribute(name);
     }
   }
-  row.style.pointerEvents = "none";
-  return row;
+  painted.style.pointerEvents = "none";
+  return painted;
 }
 
 function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart {
   const height = table.measure.rows[rowIndex]?.height ?? 0;
-  const cells = createCells(table, rowIndex);
+  const frames = rowIndex === table.fragment?.fromRow ? createFrames(table, rowIndex) : [];
+  const cells = [...frames, ...createCells(table, rowIndex)];
   const revisionId = table.block.rows[rowIndex]?.revisionId;
   return {
     source: [rowIndex, top, height, revisionId, ...cells.flatMap(({ source }) => source)],
@@ -138,22 +139,29 @@ function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart
   };
 }
 
+/** Of cells that span rows of this page and began on an earlier one, where their text stands. */
+const createFrames = (table: PaintedTable, fromRow: number): PagePart[] =>
+  table.block.rows.slice(0, fromRow).flatMap(({ cells }, rowIndex) =>
+    cells.flatMap((cell, cellIndex) => {
+      const cellMeasure = table.measure.rows[rowIndex]?.cells[cellIndex];
+      if (!cellMeasure || rowIndex + (cell.rowSpan ?? 1) <= fromRow) return [];
+      const place = { ...placeCell(table, rowIndex, cellIndex, fromRow), rowIndex: fromRow };
+      const frame = { ...cell, blocks: [] };
+      return {
+        source: ["frame", cell, cellMeasure, ...Object.values(place)],
+        paint: () =>
+          withoutNames(renderTableCell(frame, cellMeasure, place, table.context, table.document)),
+      };
+    }),
+  );
+
 function createCells(table: PaintedTable, rowIndex: number): PagePart[] {
   const { block, measure, context, numbers, document, fragment } = table;
-  const { rowTops, columnLefts, cellColumns } = table.grid;
-  const rowTop = rowTops[rowIndex] ?? 0;
   return (block.rows[rowIndex]?.cells ?? []).flatMap((cell, cellIndex) => {
     const cellMeasure = measure.rows[rowIndex]?.cells[cellIndex];
-    const columnIndex = cellColumns[rowIndex]?.[cellIndex] ?? 0;
     if (!cellMeasure) return [];
-    // A cell that spans rows of the next page as well ends with this one: its text must stand here.
-    const endRow = Math.min(rowIndex + (cell.rowSpan ?? 1), fragment?.toRow ?? block.rows.length);
-    const place: CellPlace = {
-      x: columnLefts[columnIndex] ?? 0,
-      height: (rowTops[endRow] ?? rowTop) - rowTop,
-      rowIndex,
-      cellIndex,
-      columnIndex,
+    const place = {
+      ...placeCell(table, rowIndex, cellIndex),
       ...getVisibleContent(fragment, rowIndex, cellIndex),
     };
     return {
@@ -162,6 +170,23 @@ function createCells(table: PaintedTable, rowIndex: number): PagePart[] {
       update: (element) => showPiece(element, cell.blocks[0] ?? {}),
     };
   });
+}
+
+/** As far as it stands on this page, which shows its rows from `topRow` on. */
+function placeCell(
+  { block, grid, fragment }: PaintedTable,
+  rowIndex: number,
+  cellIndex: number,
+  topRow = rowIndex,
+): CellPlace {
+  const { rowTops, columnLefts, cellColumns } = grid;
+  const columnIndex = cellColumns[rowIndex]?.[cellIndex] ?? 0;
+  const { rowSpan = 1 } = block.rows[rowIndex]?.cells[cellIndex] ?? {};
+  const top = rowTops[topRow] ?? 0;
+  // A cell that spans rows of the next page as well ends with this one: its text must stand here.
+  const endRow = Math.min(rowIndex + rowSpan, fragment?.toRow ?? block.rows.length);
+  const height = (rowTops[endRow] ?? top) - top;
+  return { x: columnLefts[columnIndex] ?? 0, height, rowIndex, cellIndex, columnIndex, ...WHOLE };
 }
 
 /** Of a cell's content, in pixels from its top. */
