@@ -1,10 +1,14 @@
-import type { FlowBlock } from "./flowBlock";
+import type { FlowBlock, TextFlowRun } from "./flowBlock";
 
 /** What has a place in the editing document. */
 interface FlowPiece {
   pmStart?: number;
   pmEnd?: number;
 }
+
+/** Not where the text is one thing in the document, such as a field or an equation. */
+export const hasLetterPositions = ({ text, pmStart = 0, pmEnd = 0 }: TextFlowRun) =>
+  pmEnd - pmStart === text.length;
 
 /** Visits a block, its runs, and all that its cells hold. */
 export function forEachPiece(block: FlowBlock, visit: (piece: FlowPiece) => void): void {

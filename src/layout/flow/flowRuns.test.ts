@@ -45,6 +45,13 @@ test("each inline node becomes a run at its own position", () => {
       schema.node("tab"),
       schema.node("field", { fieldType: "NUMPAGES", displayText: "9" }),
       schema.node("field", { fieldType: "AUTHOR" }),
+      schema.node("field", {
+        displayText: "See Emma",
+        parts: [
+          { text: "See ", formatting: {} },
+          { text: "Emma", formatting: { italic: true } },
+        ],
+      }),
       schema.node("math"),
       schema.node("hardBreak"),
       schema.node("object", { name: "Chart", width: 40, height: 30 }),
@@ -59,9 +66,11 @@ test("each inline node becomes a run at its own position", () => {
     { kind: "tab", fontFamily, pmStart: 20, pmEnd: 21 },
     { kind: "field", fieldType: "NUMPAGES", fallback: "9", pmStart: 21, pmEnd: 22 },
     { kind: "field", fieldType: "OTHER", fallback: "", pmStart: 22, pmEnd: 23 },
-    { kind: "text", text: "[equation]", fontFamily: "Cambria Math", pmStart: 23, pmEnd: 24 },
-    { kind: "lineBreak", pmStart: 24, pmEnd: 25 },
-    { kind: "image", alt: "Chart", width: 40, height: 30, pmStart: 25, pmEnd: 26 },
-    { kind: "image", width: 300, height: 900, pmStart: 26, pmEnd: 27 },
+    { kind: "text", text: "See ", fontFamily, pmStart: 23, pmEnd: 24 },
+    { kind: "text", text: "Emma", italic: true, fontFamily, pmStart: 23, pmEnd: 24 },
+    { kind: "text", text: "[equation]", fontFamily: "Cambria Math", pmStart: 24, pmEnd: 25 },
+    { kind: "lineBreak", pmStart: 25, pmEnd: 26 },
+    { kind: "image", alt: "Chart", width: 40, height: 30, pmStart: 26, pmEnd: 27 },
+    { kind: "image", width: 300, height: 900, pmStart: 27, pmEnd: 28 },
   ]);
 });

@@ -1,6 +1,7 @@
 import type { Fragment, Mark, Node } from "prosemirror-model";
 import { type MarkAttrs, markAttrs } from "../../editor/schema/base/markAttrs";
 import { fieldAttrs, mathAttrs } from "../../editor/schema/base/nodeAttrs";
+import { splitParts } from "../../editor/state/convert/fieldParts";
 import { resolveColor, resolveHighlightToCss } from "../../model/colors";
 import type { PositionTab } from "../../model/positionTab";
 import type { Theme } from "../../model/theme";
@@ -19,10 +20,29 @@ export function contentToRuns(
 ): FlowRun[] {
   const runs: FlowRun[] = [];
   content.descendants((inline, pos) => {
+    if (inline.type.name === "field") {
+      for (const run of convertField(inline, startPos + pos, options)) runs.push(run);
+      return;
+    }
     const run = convertInline(inline, startPos + pos, options);
     if (run) runs.push(run);
   });
   return runs;
+}
+
+/**
+ * Only what the page itself has to say, such as its number, stays a field. The result of any other one
+ * is text like that around it, though all of it has one position.
+ */
+function convertField(node: Node, pmStart: number, { theme }: FlowOptions): FlowRun[] {
+  const place = { pmStart, pmEnd: pmStart + node.nodeSize };
+  const field = readField(node);
+  if (field.fieldType !== "OTHER" || !field.fallback) {
+    return [{ kind: "field", ...field, ...extractRunFormatting(node.marks, theme), ...place }];
+  }
+  return splitParts(node).map(({ text, marks }) => {
+    return { kind: "text", text, ...extractRunFormatting(marks, theme), ...place };
+  });
 }
 
 /** Null for what is not painted, such as a shape. */
@@ -45,10 +65,6 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
       return { ...convertImageRun(node, pmStart, options.pageContentHeight), ...revisionOf(node) };
     case "object":
       return { ...convertObjectRun(node, pmStart, options.pageContentHeight), ...revisionOf(node) };
-    case "field": {
-      const formatting = extractRunFormatting(node.marks, options.theme);
-      return { kind: "field", ...readField(node), ...formatting, pmStart, pmEnd };
-    }
     case "math": {
       const text = mathAttrs(node).plainText || "[equation]";
       return { kind: "text", text, italic: true, fontFamily: "Cambria Math", pmStart, pmEnd };

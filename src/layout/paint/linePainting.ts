@@ -8,6 +8,7 @@ import type {
   TextFlowRun,
 } from "../flow/flowBlock";
 import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
+import { hasLetterPositions } from "../flow/flowPieces";
 import type { RenderContext } from "../flow/renderContext";
 import type { MeasuredLine } from "../measure/blockMeasure";
 import { getRunWidth, placeTab, type TabPlacingOptions } from "../measure/tabPlacing";
@@ -125,7 +126,7 @@ export function sliceRunsForLine(block: ParagraphBlock, line: MeasuredLine): Flo
     if (from === 0 && to >= run.text.length) return run;
     const { pmStart } = run;
     const text = run.text.slice(from, to);
-    if (pmStart === undefined) return { ...run, text };
+    if (pmStart === undefined || !hasLetterPositions(run)) return { ...run, text };
     return { ...run, text, pmStart: pmStart + from, pmEnd: pmStart + to };
   });
 }

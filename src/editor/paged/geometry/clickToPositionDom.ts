@@ -39,6 +39,9 @@ function findPositionInSpan(run: Element, x: number): number {
   if (run.matches("br")) return start;
   const text = findText(run);
   if (!text) {
+    const pieces = run.closest(".layout-paragraph")?.querySelectorAll(`[data-pm-start="${start}"]`);
+    // On other lines there are only the places before it and behind it.
+    if (pieces && pieces.length > 1) return run === pieces[0] ? start : end;
     const { left, right } = run.getBoundingClientRect();
     return x < (left + right) / 2 ? start : end;
   }

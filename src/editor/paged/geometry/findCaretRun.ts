@@ -17,7 +17,9 @@ export function findCaretRun(
     .flatMap((page) => [...page.querySelectorAll(".layout-paragraph[data-pm-start]")])
     .filter((paragraph) => getDistance(paragraph, pos) === 0);
   const runs = paragraphs.flatMap(findRuns);
-  const runsAtCaret = runs.filter((run) => holdsCaret(run, pos));
+  const runsAtCaret = runs.filter(
+    (run, index) => holdsCaret(run, pos) && !isWithinPieces(runs, index, pos),
+  );
   const emptyRuns = paragraphs.flatMap((one) => [...one.querySelectorAll(".layout-empty-run")]);
   return (
     (isAtLineStart && runsAtCaret.findLast(isFirstOfLine)) ||
@@ -45,6 +47,13 @@ function holdsCaret(run: Element, pos: number): boolean {
   const { start, end } = readPositions(run);
   if (run.matches("br")) return pos === start && isFirstOfLine(run);
   return start <= pos && (pos < end || (pos === end && run.matches(".layout-run-text")));
+}
+
+/** A field can be painted in pieces: the caret stands before the first one or behind the last. */
+function isWithinPieces(runs: readonly Element[], index: number, pos: number): boolean {
+  const { start, end } = readPositions(runs[index]!);
+  const neighbour = runs[index + (pos === end ? 1 : -1)];
+  return neighbour !== undefined && readPositions(neighbour).start === start;
 }
 
 function getDistance(element: Element, pos: number): number {

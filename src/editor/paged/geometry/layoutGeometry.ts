@@ -1,5 +1,6 @@
 import { isFloatingImageRun } from "../../../layout/flow/floatingZones";
 import type { FlowBlock, FlowRun } from "../../../layout/flow/flowBlock";
+import { hasLetterPositions } from "../../../layout/flow/flowPieces";
 import type { BlockMeasure } from "../../../layout/measure/blockMeasure";
 import {
   findCharacterAtX,
@@ -57,7 +58,7 @@ function findPositionInLine({ runs, start, end, ...line }: PlacedLine, x: number
     const { pmStart = start, pmEnd = end } = run;
     const width = getWidth(run);
     if (x <= left + width) {
-      if (run.kind === "text") {
+      if (run.kind === "text" && hasLetterPositions(run)) {
         return pmStart + findCharacterAtX(x - left, measureRun(run.text, run).charWidths);
       }
       return x - left < width / 2 ? pmStart : pmEnd;

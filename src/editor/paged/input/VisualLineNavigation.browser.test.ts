@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
 import { schema, singletonManager } from "../../schema/schema";
 import { drawnTable } from "../../schema/tables/testTables";
-import { p, row } from "../../schema/testDocs";
+import { p, row, show } from "../../schema/testDocs";
 import { openPages } from "../pagesFixture";
 import type { PagedEditorHandle } from "../pipeline/PagedEditorHandle";
 
@@ -89,6 +90,16 @@ test.each([
   const editor = await openPages(TEXT, { extensionManager: singletonManager });
   editor.setSelection(pos);
   expect(await walk(editor, keys.split(" "), true)).toBe(selected);
+});
+
+test("a field is one thing, also where it fills lines of its own", async () => {
+  const words = Array(3).fill("n".repeat(30)).join(" ");
+  const field = schema.node("field", { displayText: words });
+  const editor = await openPages([p({}, "nn ", field, ", n")]);
+  editor.setSelection(4);
+  expect(await walk(editor, ["ArrowDown", "ArrowUp"])).toBe("2:1 0:3");
+  await userEvent.keyboard("{ArrowRight}n{ArrowLeft}{ArrowLeft}n");
+  expect(show(editor.getState())).toBe("nn n|field()n, n");
 });
 
 test("it goes on with a table cell on the next page before it goes to the cell beside", async () => {

@@ -168,6 +168,8 @@ export interface FieldAttrs {
   fieldType: string;
   instruction: string;
   displayText: string;
+  /** The same text where parts of it look different, with what each has beside the node's marks. */
+  parts: readonly { text: string; formatting: TextFormatting }[] | null;
   fieldKind: "simple" | "complex";
   fldLock: boolean;
   dirty: boolean;

@@ -8,11 +8,12 @@ const fieldNodeSpec: NodeSpec = {
   inline: true,
   group: "inline",
   atom: true,
-  selectable: true,
+  selectable: false, // the caret passes over it, and a letter never takes its place
   attrs: specAttrs<FieldAttrs>({
     fieldType: "UNKNOWN",
     instruction: "",
     displayText: "",
+    parts: null,
     fieldKind: "simple",
     fldLock: false,
     dirty: false,

@@ -9,7 +9,7 @@ const mathNodeSpec: NodeSpec = {
   inline: true,
   group: "inline",
   atom: true,
-  selectable: true,
+  selectable: false,
   attrs: specAttrs<MathAttrs>({ display: "inline", ommlXml: "", plainText: "" }),
   parseDOM: [
     {

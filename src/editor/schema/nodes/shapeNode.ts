@@ -9,6 +9,7 @@ const shapeNodeSpec: NodeSpec = {
   inline: true,
   group: "inline",
   atom: true,
+  selectable: false, // nobody sees it on the pages, nor that a letter would take its place
   draggable: true,
   attrs: specAttrs<ShapeAttrs>({
     shapeType: "rect",

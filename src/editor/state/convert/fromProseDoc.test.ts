@@ -5,7 +5,8 @@ import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 import { marked, p } from "../../schema/testDocs";
 import { extractBlocks, fromProseDoc } from "./fromProseDoc";
-import { documentOf, para, show } from "./testModel";
+import { convertField } from "./inlineToNodes";
+import { documentOf, para, run, show } from "./testModel";
 
 // Documents that were made in the editor, so that nothing is known of their blocks.
 
@@ -17,6 +18,16 @@ const showAll = (...blocks: Node[]) =>
 
 const { tab, hardBreak, pageBreak, horizontalRule, field, sdt } = schema.nodes;
 const link = (href: string) => ({ hyperlink: { href } });
+const citation = convertField(
+  {
+    type: "simpleField",
+    fieldType: "CITATION",
+    instruction: "",
+    content: [run("See "), run("Emma", { italic: true })],
+  },
+  undefined,
+  undefined,
+);
 const revision = (revisionId: number) => ({ revisionId, author: "Ed" });
 
 test.each<[string, Node[], string]>([
@@ -126,6 +137,11 @@ test.each<[string, Node[], string]>([
     "<bookmarkStart 1> <bookmarkStart 2> x <bookmarkEnd 1> <bookmarkEnd 2>",
   ],
   ["an empty page number", [p({}, field.create({ fieldType: "PAGE" }))], "simpleField(1)"],
+  [
+    "a citation in two formats",
+    [p({}, citation)],
+    "simpleField(See  {italic:true,italicCs:true}Emma)",
+  ],
   [
     "a control with a tracked change",
     [p({}, sdt.create(null, [schema.text("a"), marked("b", { insertion: revision(1) })]))],

@@ -18,6 +18,7 @@ import { nearestCharacter } from "../../../model/symbolCharacter";
 import { withOwnEmphasis } from "../../schema/marks/styleMarks";
 import { schema } from "../../schema/schema";
 import { convertModelImage, convertShape, isTextBox } from "./drawingToNode";
+import { joinParts } from "./fieldParts";
 import { mergeTextFormatting, type StyleResolver } from "./styleResolver";
 import { textFormattingToMarks } from "./textMarks";
 
@@ -151,25 +152,23 @@ const withMark = (mark: Mark, inline: readonly Node[]) =>
 export function convertField(
   field: SimpleField | ComplexField,
   base: TextFormatting | undefined,
+  resolver: StyleResolver | undefined,
 ): Node {
   const { fieldType, instruction, fldLock = false, dirty = false } = field;
   const isSimple = field.type === "simpleField";
   const runs = isSimple ? field.content : field.fieldResult;
-  const formatting = runs.find((run) => run.formatting)?.formatting;
-  const texts = runs.flatMap((run) =>
-    run.content.map((item) => (item.type === "text" ? item.text : "")),
-  );
+  const convertPart = (run: Run) => ({
+    text: run.content.map((item) => (item.type === "text" ? item.text : "")).join(""),
+    marks: marksOfRun(run, base, resolver),
+  });
+  const parts = runs.map(convertPart).filter(({ text }) => text);
+  const emptyRun = runs.find((run) => run.formatting) ?? { type: "run", content: [] };
+  const { attrs, marks } = joinParts(parts.length > 0 ? parts : [convertPart(emptyRun)]);
+  const fieldKind = isSimple ? "simple" : "complex";
   return nodes.field.create(
-    {
-      fieldType,
-      instruction,
-      displayText: texts.join(""),
-      fieldKind: isSimple ? "simple" : "complex",
-      fldLock,
-      dirty,
-    },
+    { fieldType, instruction, ...attrs, fieldKind, fldLock, dirty },
     null,
-    textFormattingToMarks(mergeTextFormatting(base, formatting)),
+    marks,
   );
 }
 

@@ -23,6 +23,7 @@ import { setFields } from "../../schema/base/setFields";
 import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { schema } from "../../schema/schema";
 import type { Conversion } from "./conversion";
+import { splitParts } from "./fieldParts";
 import { inlineNodesOf } from "./inlineNodes";
 import { NO_BREAK_HYPHEN, SOFT_HYPHEN } from "./inlineToNodes";
 import { createImageRun, createShapeRun } from "./nodeToDrawing";
@@ -109,8 +110,10 @@ function textPart(text: string): RunContent | undefined {
 }
 
 function createFieldFromNode(node: Node, context: InlineContext): SimpleField | ComplexField {
-  const { fieldType, instruction, displayText, fieldKind, fldLock, dirty } = fieldAttrs(node);
-  const result = [createRun(splitText(displayText || emptyResult(fieldType)), node.marks, context)];
+  const { fieldType, instruction, fieldKind, fldLock, dirty } = fieldAttrs(node);
+  const result = splitParts(node).map(({ text, marks }) =>
+    createRun(splitText(text || emptyResult(fieldType)), marks, context),
+  );
   const flags = definedFields({ fldLock: fldLock || undefined, dirty: dirty || undefined });
   return fieldKind === "complex"
     ? { type: "complexField", instruction, fieldType, fieldCode: [], fieldResult: result, ...flags }

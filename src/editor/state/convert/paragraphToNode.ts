@@ -97,7 +97,7 @@ function convertItem(
       return applyCommentMarks(convertHyperlink(item, inherited, resolver), openComments);
     case "simpleField":
     case "complexField":
-      return convertField(item, inherited);
+      return convertField(item, inherited, resolver);
     case "inlineSdt":
       return convertInlineSdt(item, inherited, resolver);
     case "insertion":
