@@ -80,11 +80,11 @@ export function continuedAttrs(
 
 function withFontOf(marks: readonly Mark[], formatting: TextFormatting) {
   const { fontSize = formatting.fontSize, fontFamily } = marksToFormatting(marks);
+  const present = formatting.fontFamily;
+  const isOther = fontFamily?.ascii && fontFamily.ascii !== present?.ascii;
   return anyFields<TextFormatting>({
     ...formatting,
     fontSize,
-    fontFamily: fontFamily?.ascii
-      ? mergeFonts(formatting.fontFamily, fontFamily)
-      : formatting.fontFamily,
+    fontFamily: isOther ? mergeFonts(present, fontFamily) : present,
   });
 }

@@ -21,3 +21,18 @@ export function followChanges<Fields extends object>(
     ? anyFields({ ...source, ...followed } as Fields)
     : source;
 }
+
+/** Of the changes that made `updated` of `source`, those to what is `given` anyway need not be said. */
+export function leaveGiven<Fields extends object>(
+  source: Fields | undefined,
+  updated: Fields | undefined,
+  given: Fields,
+): Fields | undefined {
+  if (!updated || updated === source) return updated;
+  const said = { ...updated };
+  for (const field in given) {
+    const isChanged = !formattingEquals(updated[field], source?.[field]);
+    if (isChanged && formattingEquals(updated[field], given[field])) delete said[field];
+  }
+  return anyFields(said);
+}

@@ -71,9 +71,13 @@ export function convertParagraphs(
     const replaced = isFirst ? origin?.block : undefined;
     const hasIds = isFirst && (replaced || !isRepeatedId(attrs.paraId));
     // What the next text would look like only counts as long as there is none.
-    const isNewText = !origin && text.nodes.length > 0 && !attrs._originalFormatting;
+    const isNewText =
+      !replaced &&
+      text.nodes.length > 0 &&
+      (origin ? attrs.styleId === loaded?.styleId : !attrs._originalFormatting);
+    const usual = origin ? loaded?.defaultTextFormatting : textFormatOfStyle(attrs);
     const formatting = formattingOf(
-      isNewText ? { ...attrs, defaultTextFormatting: textFormatOfStyle(attrs) ?? null } : attrs,
+      isNewText ? { ...attrs, defaultTextFormatting: usual ?? null } : attrs,
     );
     const paragraph: Paragraph = {
       type: "paragraph",

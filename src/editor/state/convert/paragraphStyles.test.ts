@@ -19,7 +19,12 @@ import { documentOf, run, show, showSet, styled } from "./testModel";
 import { toProseDoc } from "./toProseDoc";
 
 const styles: StyleDefinitions = {
-  docDefaults: { rPr: { fontSize: 24 } },
+  docDefaults: {
+    rPr: {
+      fontSize: 24,
+      fontFamily: { ascii: "Calibri", hAnsi: "Calibri", hAnsiTheme: "minorHAnsi" },
+    },
+  },
   styles: [
     { styleId: "Normal", type: "paragraph", default: true, pPr: { spaceAfter: 120 } },
     { styleId: "Body", type: "paragraph", pPr: { indentFirstLine: 360 } },
@@ -70,15 +75,20 @@ test.each([
     [setIndentFirstLine(0)],
     "{styleId:Title}one / {styleId:Body,indentFirstLine:0}x",
   ],
-])("Enter %s: the text written then says no more than its style", (_where, ...given) => {
-  const [styleId, cursor, commands, expected] = given;
-  const { book, state } = open(styleId, cursor);
-  const next = [splitBlockClearBorders, ...commands].reduce(perform, state);
-  const { doc } = next.apply(next.tr.setStoredMarks(replacingMarks(next)).insertText("x"));
-  const blocks = paragraphsIn(fromProseDoc(doc, book).package.document.content);
-  const shown = blocks.map((block) => showSet(block.formatting) + show(block));
-  expect(shown.join(" / ")).toBe(expected);
-});
+])(
+  "Enter %s: the new paragraph says no more than its style, nor does its text",
+  (_where, ...given) => {
+    const [styleId, cursor, commands, expected] = given;
+    const { book, state } = open(styleId, cursor);
+    const next = [splitBlockClearBorders, ...commands].reduce(perform, state);
+    const typed = next.apply(next.tr.setStoredMarks(replacingMarks(next)).insertText("x"));
+    const saved = [typed, next].map(({ doc }) => {
+      const blocks = paragraphsIn(fromProseDoc(doc, book).package.document.content);
+      return blocks.map((block) => showSet(block.formatting) + show(block)).join(" / ");
+    });
+    expect(saved).toEqual([expected, expected.replace("x", "")]);
+  },
+);
 
 test.each([
   ["a table", "Title", insertTable(1, 2)],
@@ -130,7 +140,7 @@ test("another style takes what the old one gave, and clearing takes the rest", (
   const { after, looks } = looksAfter(toStyle("Scene"));
   expect(looks).toEqual([{}, LOUD, {}]);
   expect(looksAfter(clearFormatting, after).looks).toEqual([{}, {}, {}]);
-  expect(looksAfter(clearFormatting).looks).toEqual([{}, {}, SLANTED]);
+  expect(looksAfter(clearFormatting).looks).toEqual([{}, {}, {}]);
 });
 
 test.each([
@@ -155,4 +165,3 @@ const toStyle = (styleId: string) =>
 
 const LOUD: TextFormatting = { bold: true, boldCs: true };
 const OFF: TextFormatting = { italic: false, italicCs: false };
-const SLANTED: TextFormatting = { italic: true, italicCs: true };

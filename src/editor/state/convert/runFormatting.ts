@@ -1,7 +1,7 @@
 import type { Mark } from "prosemirror-model";
 import { anyFields, definedFields } from "../../../model/definedFields";
 import type { TextFormatting } from "../../../model/formatting";
-import { followChanges } from "./followChanges";
+import { followChanges, leaveGiven } from "./followChanges";
 import { marksToTextFormatting, textFormattingToMarks } from "./textMarks";
 
 /** How a run says that it lacks what its style would give it. */
@@ -85,9 +85,14 @@ export function updateRunFormatting(
   const look = marksToTextFormatting(after);
   const off = switchedOff(inherited);
   const ofStyle = textFormattingToMarks(inherited);
+  const given = lookWithout(after, ofStyle);
   const updated = isRestyled
-    ? followChanges(withoutLook(formatting), lookWithout(after, ofStyle), look, off)
-    : followChanges(formatting, lookWithout(after, before), look, off);
+    ? followChanges(withoutLook(formatting), given, look, off)
+    : leaveGiven(
+        formatting,
+        followChanges(formatting, lookWithout(after, before), look, off),
+        given,
+      );
   const { eastAsia, eastAsiaTheme } = formatting?.fontFamily ?? {};
   if (updated === formatting || (!eastAsia && !eastAsiaTheme)) return updated;
   // The mark knows nothing of the font for East Asian text.
