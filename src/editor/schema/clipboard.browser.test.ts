@@ -4,6 +4,7 @@ import { EditorView } from "prosemirror-view";
 import { expect, test, vi } from "vitest";
 import { editingProps } from "./editingProps";
 import { schema } from "./schema";
+import { drawnTable, drawTable, stateAt } from "./tables/testTables";
 import { marked, p, show, stateOf } from "./testDocs";
 
 const { nodes, marks } = schema;
@@ -211,6 +212,25 @@ test("what is deleted already is not copied", () => {
   const view = new EditorView(null, { ...editingProps, state });
   const { dom, text } = view.serializeForClipboard(state.selection.content());
   expect([dom.childElementCount, dom.textContent, text]).toEqual([1, "one four", "one four"]);
+});
+
+test.each([
+  ["a row into another", "a b / c d / e f", "a…b", "f", "c d / a b / e f"],
+  ["the last rows into the first", "a b / c d / e f", "c…f", "a", "c d / e f / a b"],
+  ["a row into one with a merged cell", "a b / c d / c e", "a…b", "e", "a b / c d / c e"],
+  ["a row with merged cells", "a a / b c / d e", "a…a", "e", "b c / a a / d e"],
+  ["a part of a row", "a b / c d", "a…a", "d", "1 b / c da"],
+])("%s is cut and pasted", (_what, drawing, cells, place, expected) => {
+  const view = new EditorView(null, {
+    ...editingProps,
+    state: stateAt(drawnTable(drawing), cells),
+  });
+  const clipboardData = new DataTransfer();
+  view.dom.dispatchEvent(new ClipboardEvent("cut", { clipboardData, cancelable: true }));
+  const { selection } = stateAt(view.state.doc.child(1), place);
+  view.dispatch(view.state.tr.setSelection(TextSelection.create(view.state.doc, selection.anchor)));
+  view.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData, cancelable: true }));
+  expect(drawTable(view.state.doc.child(1))).toBe(expected);
 });
 
 test("a copied note is a note of its own", () => {

@@ -17,6 +17,7 @@ import { copyAsPlainText } from "./input/plainTextOf";
 import { handleBeforeInput, handleKeyPress } from "./input/typeText";
 import { copyWholeParagraphs, handleCut, pasteWholeParagraphs } from "./input/wholeParagraphs";
 import { currentMarks } from "./marks/currentMarks";
+import { copyWholeRows, pasteWholeRows } from "./tables/wholeRows";
 import { withWholeTables } from "./tables/withWholeTables";
 
 /** What every editing view needs beside its plug-ins. */
@@ -24,12 +25,13 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
   clipboardSerializer,
   clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
-  transformCopied: copyWholeParagraphs,
+  transformCopied: (slice, view) => copyWholeRows(copyWholeParagraphs(slice, view), view),
   transformPastedHTML: (html) => withNoteNumbers(withoutForeignLabels(html)),
   transformPasted: settlePasted,
   handleKeyPress,
   handleTextInput: storeCurrentMarks,
-  handlePaste: (view, _event, slice) => pasteWholeParagraphs(view, slice),
+  handlePaste: (view, _event, slice) =>
+    pasteWholeRows(view, slice) || pasteWholeParagraphs(view, slice),
   handleDOMEvents: {
     beforeinput: handleBeforeInput,
     cut: handleCut,

@@ -15,6 +15,7 @@ import { editingProps, settlePasted } from "../../schema/editingProps";
 import { isTyped } from "../../schema/input/typeText";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { copyWholeParagraphs, pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
+import { copyWholeRows, pasteWholeRows } from "../../schema/tables/wholeRows";
 import { withDefinitions } from "../../state/convert/copiedDefinitions";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { settleDefinitions } from "../../state/convert/pastedDefinitions";
@@ -61,9 +62,11 @@ export class EditingSession implements HiddenEditingViewHandle {
       dispatchTransaction: (transaction) => this.applyTransaction(transaction),
       handleKeyDown: (view, event) => this.props.onKeyDown?.(view, event) ?? false,
       handlePaste: (view, event, slice) =>
-        pastePlainText(view, event) || pasteWholeParagraphs(view, slice),
+        pastePlainText(view, event) ||
+        pasteWholeRows(view, slice) ||
+        pasteWholeParagraphs(view, slice),
       transformCopied: (slice, view) =>
-        this.changeForBook(copyWholeParagraphs(slice, view), withDefinitions),
+        this.changeForBook(copyWholeRows(copyWholeParagraphs(slice, view), view), withDefinitions),
       transformPasted: (slice, view) =>
         settlePasted(this.changeForBook(slice, settleDefinitions), view),
       ...showNearText(),

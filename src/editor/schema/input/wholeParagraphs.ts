@@ -4,6 +4,7 @@ import type { EditorView } from "prosemirror-view";
 import { paragraphAttrs } from "../base/nodeAttrs";
 import { lineAround } from "../paragraphs/lineAround";
 import { splitParagraph } from "../paragraphs/splitParagraph";
+import { selectsRows, takeRowsOut } from "../tables/wholeRows";
 import { cellsAsParagraphs } from "./cellsAsParagraphs";
 import { withoutDeleted } from "./withoutDeleted";
 
@@ -42,7 +43,11 @@ function copyParagraphs(doc: Node, { from, to }: Range): Slice {
 }
 
 /** Takes what is selected out of the text, for it to stand elsewhere. */
-export function cutSelection({ tr, selection }: EditorState): Transaction {
+export function cutSelection(state: EditorState): Transaction {
+  const { tr, selection } = state;
+  if (selectsRows(selection)) {
+    return takeRowsOut(state, selection).scrollIntoView().setMeta("uiEvent", "cut");
+  }
   const whole = wholeParagraphs(selection);
   if (!whole || !canLeave(tr.doc, whole)) tr.deleteSelection();
   else tr.delete(whole.from, whole.to).setSelection(Selection.near(tr.doc.resolve(whole.from)));
@@ -59,10 +64,11 @@ function canLeave(doc: Node, { from, to }: Range): boolean {
 const endsSection = (node: Node | null) =>
   node?.type.name === "paragraph" && paragraphAttrs(node).sectionBreakType !== null;
 
-/** The toolkit would leave an empty paragraph. */
+/** The toolkit would leave an empty paragraph, or an empty row. */
 export function handleCut(view: EditorView, event: ClipboardEvent): boolean {
   const { state, dispatch } = view;
-  if (!view.editable || !event.clipboardData || !wholeParagraphs(state.selection)) return false;
+  const isWhole = selectsRows(state.selection) || wholeParagraphs(state.selection);
+  if (!view.editable || !event.clipboardData || !isWhole) return false;
   const { dom, text } = view.serializeForClipboard(state.selection.content());
   event.preventDefault();
   event.clipboardData.setData("text/html", dom.innerHTML);
