@@ -1,6 +1,7 @@
 import { ptToPx } from "../../model/units";
 import type { FlowBlock } from "../flow/flowBlock";
 import { getLinesHeight } from "../measure/blockMeasure";
+import { getLineIndents } from "../measure/lineIndents";
 import { stackBlocks } from "../measure/stackBlocks";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
 import { FOOTNOTE_FONT_SIZE } from "../paginate/footnotes";
@@ -60,10 +61,15 @@ function renderParagraphs(
   const paragraphs = blocks.map((block, index) => {
     const measure = measures[index];
     const lines = measure?.kind === "paragraph" ? measure.lines : [];
+    const { attrs = {} } = block.kind === "paragraph" ? block : {};
+    const { first, following, right } = getLineIndents(attrs);
     const top = tops[index] ?? bottom;
     const paragraph = createPaintedElement(document, "div", "", {
       paddingTop: `${top - bottom}px`,
       lineHeight: `${lines[0]?.lineHeight}px`,
+      marginLeft: `${following}px`,
+      marginRight: `${right}px`,
+      textIndent: `${first - following}px`,
     });
     bottom = top + getLinesHeight(lines);
     // The first run of all is the number.

@@ -397,6 +397,23 @@ test.each<[string, FlowParagraphAttrs["borders"][], number, string[]]>([
   );
 });
 
+test("the second line of a note hangs below its text", () => {
+  const words = text("word ".repeat(60));
+  const attrs = { indent: { left: 24, hanging: 24 } };
+  const blocks = [paragraph(0, [text("1"), { kind: "tab" }, words], attrs)];
+  const content = { blocks, measures: measureBlocks(blocks, CONTENT_WIDTH) };
+  const note = { displayNumber: "1", text: "", content };
+  const [page] = paintPages([paragraph(0, [text("a")])], {
+    footnotesByPage: new Map([[1, [note]]]),
+  });
+  const area = page?.querySelector(".layout-footnote-area");
+  const lines = [...(area?.querySelector("span")?.getClientRects() ?? [])];
+  const lefts = lines
+    .filter(({ width }) => width > 10) // without the spaces at their ends
+    .map(({ left }) => left - (area?.getBoundingClientRect().left ?? 0));
+  expect(lefts.map(Math.round)).toEqual([24, 24, 24, 24]);
+});
+
 test("headers, footers and notes", () => {
   const measured = (runs: FlowRun[]) => {
     const blocks: ParagraphBlock[] = [{ kind: "paragraph", id: "0", runs }];
