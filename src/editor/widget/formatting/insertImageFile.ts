@@ -22,11 +22,10 @@ export async function insertImageFile(
   const { indentFirstLine, hangingIndent } = cursorParagraphAttrs(state) ?? {};
   // Alone in its paragraph it stands where the lines of the text begin, not where a paragraph does.
   const indent = !hangingIndent && $from.parent.content.size === 0 ? (indentFirstLine ?? 0) : 0;
-  const room = getLineWidth(openDocument) + twipsToPixels(indent);
   const node = state.schema.nodes.image?.create({
     src: picture.src,
     alt: file.name,
-    ...fitWidth(picture, Math.min(MAX_WIDTH_PX, Math.floor(room))),
+    ...fitIntoLine(picture, openDocument, twipsToPixels(indent)),
     rId: `rId_img_${Date.now()}`,
     wrapType: "inline",
     displayMode: "inline",
@@ -38,5 +37,14 @@ export async function insertImageFile(
   openDocument.focusActiveEditor();
 }
 
-const fitWidth = ({ width, height }: { width: number; height: number }, most: number) =>
-  width > most ? { width: most, height: Math.round((height * most) / width) } : { width, height };
+/** The size of a picture, or less where the line with the caret, and so many pixels more, has no room for it. */
+export function fitIntoLine(
+  { width, height }: { width: number; height: number },
+  openDocument: OpenDocument,
+  indent = 0,
+): { width: number; height: number } {
+  const most = Math.min(MAX_WIDTH_PX, Math.floor(getLineWidth(openDocument) + indent));
+  return width > most
+    ? { width: most, height: Math.round((height * most) / width) }
+    : { width, height };
+}

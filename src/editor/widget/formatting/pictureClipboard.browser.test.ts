@@ -71,3 +71,15 @@ test("a wide picture fits into its line, and alone in a paragraph stands at its 
   paste(1);
   await expect.poll(widths).toEqual([504, 564]);
 });
+
+test("a picture that is pasted among words gets its own size", async () => {
+  const desk = await openWidget({ documentBuffer: (await makeDocx(paragraph("road"))).buffer });
+  await desk.seesText("road");
+  const source = `data:image/svg+xml;base64,${btoa(PICTURE.replace('"9"', '"40"'))}`;
+  desk.handle.getEditorRef()?.getView()?.pasteHTML(`one <img src="${source}"> two`);
+  const sizes = () =>
+    [...desk.element.querySelectorAll<HTMLImageElement>(".layout-page img")].map(
+      ({ width, height }) => [width, height],
+    );
+  await expect.poll(sizes).toEqual([[40, 9]]);
+});
