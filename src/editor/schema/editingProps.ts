@@ -25,7 +25,7 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
   clipboardSerializer,
   clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
-  transformCopied: (slice, view) => copyWholeRows(copyWholeParagraphs(slice, view), view),
+  transformCopied: settleCopied,
   transformPastedHTML: (html) => withNoteNumbers(withoutForeignLabels(html)),
   transformPasted: settlePasted,
   handleKeyPress,
@@ -37,6 +37,11 @@ export const editingProps: Partial<DirectEditorProps> = {
     cut: handleCut,
   },
 };
+
+/** What is copied, with all of a paragraph or row that is selected from its start to its end. */
+export function settleCopied(slice: Slice, view: EditorView): Slice {
+  return copyWholeRows(copyWholeParagraphs(slice, view), view);
+}
 
 /** What is pasted, as it fits into the text. */
 export function settlePasted(slice: Slice, view: EditorView): Slice {

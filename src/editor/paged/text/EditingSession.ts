@@ -11,11 +11,11 @@ import { CellSelection } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../../model/document";
 import { isArrival } from "../../schema/base/arrivingText";
-import { editingProps, settlePasted } from "../../schema/editingProps";
+import { editingProps, settleCopied, settlePasted } from "../../schema/editingProps";
 import { isTyped } from "../../schema/input/typeText";
 import { separateUndoStep } from "../../schema/input/undoSteps";
-import { copyWholeParagraphs, pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
-import { copyWholeRows, pasteWholeRows } from "../../schema/tables/wholeRows";
+import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
+import { pasteWholeRows } from "../../schema/tables/wholeRows";
 import { withDefinitions } from "../../state/convert/copiedDefinitions";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { settleDefinitions } from "../../state/convert/pastedDefinitions";
@@ -66,7 +66,7 @@ export class EditingSession implements HiddenEditingViewHandle {
         pasteWholeRows(view, slice) ||
         pasteWholeParagraphs(view, slice),
       transformCopied: (slice, view) =>
-        this.changeForBook(copyWholeRows(copyWholeParagraphs(slice, view), view), withDefinitions),
+        this.changeForBook(settleCopied(slice, view), withDefinitions),
       transformPasted: (slice, view) =>
         settlePasted(this.changeForBook(slice, settleDefinitions), view),
       ...showNearText(),

@@ -4,7 +4,7 @@ import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
-import { editingProps, settlePasted } from "../../schema/editingProps";
+import { editingProps, settleCopied, settlePasted } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
 import { ComposingView } from "../../schema/input/ComposingView";
 import { separateUndoStep } from "../../schema/input/undoSteps";
@@ -12,6 +12,7 @@ import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { showFont } from "../../schema/marks/showFont";
 import { schema } from "../../schema/schema";
 import { createStarterKit } from "../../schema/starterKit";
+import { withDefinitions } from "../convert/copiedDefinitions";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
 import { paragraphStylesPlugin } from "../convert/paragraphStyles";
 import { settleDefinitions } from "../convert/pastedDefinitions";
@@ -46,6 +47,8 @@ export interface InlineHeaderFooterEditorHandle {
 export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
   private view: EditorView | null = null;
   private isDirty = false;
+  /** Text that is pasted elsewhere, also in the text of the same book, fits itself in there. */
+  private readonly copyId = String(Math.random());
 
   /** `props` may be replaced at any time: the newest callbacks are called. */
   constructor(public props: HeaderFooterSessionProps) {}
@@ -64,11 +67,16 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
           ...(this.props.styles ? [paragraphStylesPlugin(() => this.props.styles)] : []),
         ],
       }),
+      transformCopied: (slice, copiedFrom) => {
+        const { document } = this.props;
+        const text = settleCopied(slice, copiedFrom);
+        return document ? withDefinitions(text, document, this.copyId) : text;
+      },
       transformPasted: (slice, pastedInto) => {
         const { document } = this.props;
         const { content, openStart, openEnd } = slice;
         const text = new Slice(withoutReferences(content), openStart, openEnd);
-        const own = document ? settleDefinitions(text, document, "") : text;
+        const own = document ? settleDefinitions(text, document, this.copyId) : text;
         return settlePasted(own, pastedInto);
       },
       markViews: { fontFamily: showFont },

@@ -1,8 +1,11 @@
+import { AllSelection } from "prosemirror-state";
 import { createRef } from "react";
 import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { BlockContent, HeaderFooter } from "../../../model/document";
+import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import { documentOf, styled } from "../convert/testModel";
 import type { InlineHeaderFooterEditorHandle } from "./HeaderFooterSession";
 import { InlineHeaderFooterEditor } from "./InlineHeaderFooterEditor";
 
@@ -11,8 +14,13 @@ const bold = (text: string): HeaderFooter["content"][number] => ({
   content: [{ type: "run", formatting: { bold: true }, content: [{ type: "text", text }] }],
 });
 
+interface Book {
+  content: HeaderFooter["content"];
+  styles: StyleDefinitions;
+}
+
 /** Opens the editor over the header of a page that scrolls beneath it. */
-async function open() {
+async function open({ content = [bold("Title")], styles }: Partial<Book> = {}) {
   const parent = document.body.appendChild(document.createElement("div"));
   parent.style.position = "relative";
   parent.innerHTML = `<div style="height: 300px; overflow: auto">
@@ -31,7 +39,9 @@ async function open() {
   root.render(
     <InlineHeaderFooterEditor
       ref={editor}
-      headerFooter={{ type: "header", hdrFtrType: "default", content: [bold("Title")] }}
+      headerFooter={{ type: "header", hdrFtrType: "default", content }}
+      document={styles && documentOf([], { styles })}
+      styles={styles}
       position="header"
       targetElement={parent.querySelector("header")!}
       parentElement={parent}
@@ -50,6 +60,17 @@ test("Escape closes an untouched header and saves a changed one", async () => {
   await userEvent.keyboard("My {Escape}");
   expect(onClose).toHaveBeenCalledOnce();
   expect(onSave).toHaveBeenCalledExactlyOnceWith([bold("My Title")]);
+});
+
+test("text copied out of a header takes its style along to another book", async () => {
+  const running = { styleId: "Running", type: "paragraph", rPr: { italic: true } } as const;
+  const content = [styled({ styleId: "Running" }, "A Book")];
+  const source = await open({ content, styles: { styles: [running] } });
+  const target = await open({ styles: { styles: [] } });
+  const copied = new AllSelection(source.view.state.doc).content();
+  target.view.pasteHTML(source.view.serializeForClipboard(copied).dom.innerHTML);
+  const [pasted] = target.view.state.doc.children;
+  expect(pasted?.attrs._definitions.styles).toMatchObject([running]);
 });
 
 test("a header follows the page that scrolls, with its text and its own undo", async () => {
