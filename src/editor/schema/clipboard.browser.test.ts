@@ -1,7 +1,7 @@
 import type { Attrs, MarkType, Node, NodeType } from "prosemirror-model";
 import { AllSelection, EditorState, NodeSelection, TextSelection } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { editingProps } from "./editingProps";
 import { schema } from "./schema";
 import { drawnTable, drawTable, stateAt } from "./tables/testTables";
@@ -275,8 +275,7 @@ test.each([
      style='font-size:16.0pt;font-family:"Book Antiqua",serif;color:#1F4E79'>One</span></b><o:p></o:p></p>
      <table><tr><td style='background:#eee'><p><span style='background:yellow'>a</span><sup>2</sup>
      </p></td></tr></table></body></html>`,
-    `paragraph("One"[bold, textColor 1F4E79, fontSize 32, fontFamily Book Antiqua]) ` +
-      `table(tableRow(tableCell(paragraph("a"[highlight yellow] "2"[superscript]))))`,
+    `paragraph("One"[bold]) ` + `table(tableRow(tableCell(paragraph("a" "2"[superscript]))))`,
   ],
   [
     "a web page",
@@ -284,46 +283,30 @@ test.each([
      font-size: 14px; background-color: rgb(255, 255, 255)">there</span>,
      <a href="https://a.org/" title="T" style="color: #abcdef">link</a><br>next</div>
      <ul><li>x</li><li>y<ol><li>z</li></ol></li></ul><hr><pre>1\n2</pre>`,
-    `paragraph("Head"[bold]) paragraph("Hello " "there"[fontSize 21] ", " ` +
-      `"link"[textColor ABCDEF, hyperlink https://a.org/ T] hardBreak() "next") ` +
-      `paragraph("x") paragraph("y") paragraph("z") paragraph() paragraph("1" hardBreak() "2")`,
+    `paragraph("Head"[bold]) paragraph("Hello there, " ` +
+      `"link"[hyperlink https://a.org/] hardBreak() "next") paragraph("•" tab() "x") ` +
+      `paragraph("•" tab() "y") paragraph("1." tab() "z") paragraph() paragraph("1") paragraph("2")`,
   ],
   [
     "an online editor, which wraps everything in a <b>",
     `<b style="font-weight:normal"><p><span style="background-color:#00ff00;font-weight:400;
      text-decoration:underline line-through">a</span></p></b>`,
-    `paragraph("a"[underline single, strike false, highlight #00ff00])`,
+    `paragraph("a"[underline single, strike false])`,
   ],
-])("takes text from %s", (_program, html, expected) => {
+])("takes text from %s without its looks", (_program, html, expected) => {
   expect(describe(paste(html))).toBe(`doc(${expected})`);
 });
 
 test("pasted attributes cannot become markup, scripts or broken files", () => {
-  vi.spyOn(console, "warn").mockReturnValue(); // tells of the equations that are none
-  const evil = `"><img src=x onerror=alert(1)>`.replaceAll('"', "&quot;");
-  const equation = (xml: string) => `<span class="docx-math" data-omml-xml="${xml}">x</span>`;
-  const view = viewOf(nodes.doc.create(null, [paragraph()]));
-  const wordText = "http://schemas.openxmlformats.org/wordprocessingml/2006/main";
-  view.pasteHTML(
+  const pasted = paste(
     `<p data-copied='paragraph {"tabs":1}' data-pm-slice='0 0 ["table",{"width":1}]'>
      <a href="javascript:alert(1)">a</a><img src="https://a.org/b.png">
      <span class="docx-field" data-field-type="PAGE" data-instruction="DDEAUTO cmd">b</span>
-     <span class="docx-field" data-instruction=" PAGE ">c</span>
-     <span class="docx-shape" data-fill-color="${evil}" data-shape-id="${evil}" data-fill-type="gradient"
-       data-transform="none;background:url(a)" data-gradient-stops='[{"position":0,"color":"${evil.replaceAll("&quot;", "\\&quot;")}"}]'></span>
-     ${equation("<m:oMath/>")}${equation("<m:oMath/><w:p/>")}${equation("<w:p/>")}${equation("<m:oMath>")}
-     ${equation("<m:oMath><w:object/></m:oMath>")}${equation(`<m:oMath xmlns:m='${wordText}'/>`)}</p>`,
+     <span class="docx-shape" data-transform="none;background:url(a)"></span>
+     <span class="docx-math" data-omml-xml="<m:oMath><w:object/></m:oMath>">c</span></p>`,
   );
-  expect(view.dom.querySelectorAll("[href], img:not(.ProseMirror-separator)")).toHaveLength(0);
-  expect(view.dom.querySelector("stop")).not.toBeNull();
-  const first = view.state.doc.firstChild;
-  expect(first?.attrs.tabs).toBeNull();
-  const equations = first?.children.filter((child) => child.type === nodes.math);
-  expect(equations?.map((node) => node.attrs.ommlXml)).toEqual(["<m:oMath/>", "", "", "", "", ""]);
-  const fields = first?.children.filter((child) => child.type === nodes.field);
-  expect(fields?.map((node) => node.attrs.instruction)).toEqual([" PAGE "]);
-  expect(first?.textContent).toContain("b");
-  expect(view.dom.innerHTML).not.toContain("url(a)");
+  expect(describe(pasted)).toBe('doc(paragraph("a b c"))');
+  expect(pasted.firstChild?.attrs.tabs).toBeNull();
 });
 
 test("only the latest copy is pasted with all that its labels hold", () => {

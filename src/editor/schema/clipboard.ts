@@ -13,8 +13,6 @@ import { schema } from "./schema";
 // show: each element bears a label with the type and the attributes of its node or mark.
 
 const LABEL = "data-copied";
-/** In these the toolkit notes where the copied text was cut. */
-const TOOLKIT_LABEL = "data-pm-slice";
 
 /**
  * Only HTML with the secret of the latest copy is trusted: labels from elsewhere could hold anything.
@@ -47,19 +45,6 @@ function latestSecret(): string {
 export function isCopiedText(html: string): boolean {
   const secret = latestSecret();
   return secret !== "" && html.includes(secret);
-}
-
-/** Takes the labels from HTML that only pretends to come from a manuscript. */
-export function withoutForeignLabels(html: string): string {
-  if (isCopiedText(html) || !html.includes("data-")) return html;
-  const { body } = new window.DOMParser().parseFromString(html, "text/html");
-  const labelled = body.querySelectorAll(`[${LABEL}], [${TOOLKIT_LABEL}]`);
-  if (labelled.length === 0) return html;
-  for (const element of labelled) {
-    element.removeAttribute(LABEL);
-    element.removeAttribute(TOOLKIT_LABEL);
-  }
-  return body.innerHTML;
 }
 
 class ClipboardSerializer extends DOMSerializer {

@@ -1,11 +1,6 @@
 import { Mark, type Slice } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
-import {
-  clipboardParser,
-  clipboardSerializer,
-  withNoteNumbers,
-  withoutForeignLabels,
-} from "./clipboard";
+import { clipboardParser, clipboardSerializer, isCopiedText, withNoteNumbers } from "./clipboard";
 import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
 import { withoutRepeatedComments } from "./input/pastedComments";
 import { withEndOfPlace } from "./input/pastedEnd";
@@ -16,6 +11,7 @@ import { withLinesForRules } from "./input/pastedRules";
 import { copyAsPlainText } from "./input/plainTextOf";
 import { handleBeforeInput, handleKeyPress } from "./input/typeText";
 import { copyWholeParagraphs, handleCut, pasteWholeParagraphs } from "./input/wholeParagraphs";
+import { withEmphasisOnly } from "./input/withEmphasisOnly";
 import { currentMarks } from "./marks/currentMarks";
 import { copyWholeRows, pasteWholeRows } from "./tables/wholeRows";
 import { withWholeTables } from "./tables/withWholeTables";
@@ -26,7 +22,8 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardSerializer,
   clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
   transformCopied: settleCopied,
-  transformPastedHTML: (html) => withNoteNumbers(withoutForeignLabels(html)),
+  transformPastedHTML: (html) =>
+    isCopiedText(html) ? withNoteNumbers(html) : withEmphasisOnly(html),
   transformPasted: settlePasted,
   handleKeyPress,
   handleTextInput: storeCurrentMarks,

@@ -1,7 +1,5 @@
 import type { EditorView } from "prosemirror-view";
-import { isCopiedText } from "../../schema/clipboard";
 import { insertPlainText } from "./insertPlainText";
-import { withEmphasisOnly } from "./withEmphasisOnly";
 
 /**
  * Puts what was copied in place of the selection. Text from a manuscript comes as it was; from elsewhere it brings
@@ -11,7 +9,7 @@ export function pasteFromClipboard(
   view: EditorView,
   { html, text }: Readonly<{ html: string; text: string }>,
 ): void {
-  if (html) view.pasteHTML(isCopiedText(html) ? html : withEmphasisOnly(html));
+  if (html) view.pasteHTML(html);
   else {
     const transaction = insertPlainText(view.state, text);
     view.dispatch(transaction.setMeta("paste", true).setMeta("uiEvent", "paste"));
