@@ -1,5 +1,4 @@
 import { Fragment, type Node, Slice } from "prosemirror-model";
-import type { Transaction } from "prosemirror-state";
 import {
   AttrStep,
   type Mappable,
@@ -19,7 +18,7 @@ type Change = (part: Transform, from: number, to: number) => void;
  * Every step of the toolkit copies the list of all blocks, and formatting a book takes a step for
  * each paragraph at least. Here it is one step for all.
  */
-export function changeBlocks(tr: Transaction, from: number, to: number, change: Change): void {
+export function changeBlocks(tr: Transform, from: number, to: number, change: Change): void {
   const blocks: Node[] = [];
   const edits: Step[][] = [];
   const undoing: Step[][] = [];
@@ -57,7 +56,7 @@ export const isLongParagraph = ({ isTextblock, childCount }: Node) =>
  * Like `changeBlocks`, for changes of text and of the ends of paragraphs. Of a paragraph as long as a book
  * `change` gets one part after the other: each step would copy the list of all its pieces as well.
  */
-export const changeText = (tr: Transaction, from: number, to: number, change: Change): void =>
+export const changeText = (tr: Transform, from: number, to: number, change: Change): void =>
   changeBlocks(tr, from, to, (part, start, end) => {
     const block = part.doc.child(0);
     if (isLongParagraph(block)) changeParts(part, block, { from: start, to: end }, change);

@@ -1,5 +1,5 @@
 import type { Node } from "prosemirror-model";
-import { Selection, type Transaction } from "prosemirror-state";
+import { Selection } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
 import { changeText, isLongParagraph } from "../../schema/base/changeBlocks";
 
@@ -42,7 +42,7 @@ export function findEnds(doc: Node, from: number, to: number): number[] {
 
 /** Like `changeText`, and quicker within one paragraph. */
 export function changeRange(
-  tr: Transaction,
+  tr: Transform,
   from: number,
   to: number,
   change: (part: Transform, from: number, to: number) => void,

@@ -11,23 +11,27 @@ export const createDefaultFindOptions = (): FindOptions => ({
   matchWholeWord: false,
 });
 
+type FindAll = (content: string) => { start: number; end: number }[];
+
 /** Where the text stands in `content`, from left to right; `end` is behind its last letter. */
-export function findAllMatches(
-  content: string,
-  searchText: string,
-  options: FindOptions,
-): { start: number; end: number }[] {
+export const findAllMatches = (content: string, searchText: string, options: FindOptions) =>
+  createFinder(searchText, options)(content);
+
+/** The same for whoever looks through many contents. */
+export function createFinder(searchText: string, options: FindOptions): FindAll {
   const [first, ...others] = createPatterns(searchText, options);
-  if (!content || !first) return [];
-  return Array.from(content.matchAll(first)).flatMap(({ index, 0: text }) => {
-    let end = index + text.length;
-    for (const pattern of others) {
-      pattern.lastIndex = end;
-      if (!pattern.test(content)) return [];
-      end = pattern.lastIndex;
-    }
-    return { start: index, end };
-  });
+  return (content) => {
+    if (!content || !first) return [];
+    return Array.from(content.matchAll(first)).flatMap(({ index, 0: text }) => {
+      let end = index + text.length;
+      for (const pattern of others) {
+        pattern.lastIndex = end;
+        if (!pattern.test(content)) return [];
+        end = pattern.lastIndex;
+      }
+      return { start: index, end };
+    });
+  };
 }
 
 /** Characters that one key stands for. */

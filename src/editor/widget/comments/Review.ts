@@ -5,6 +5,7 @@ import { createRef } from "react";
 import { anyFields } from "../../../model/definedFields";
 import type { Comment, Document } from "../../../model/document";
 import { formattingEquals } from "../../../model/formattingEquals";
+import { getSelectedText } from "../../schema/input/getSelectedText";
 import { acceptChange, rejectChange } from "../../state/changes/resolveChange";
 import { Subscribable } from "../../state/history/Subscribable";
 import type { OpenDocument } from "../OpenDocument";
@@ -116,11 +117,10 @@ export class Review extends Subscribable<ReviewState> {
   startObject = () => {
     const { selection } = this.openDocument;
     const state = this.openDocument.getBodyView()?.state;
-    const { from = 0, to = 0 } = state?.selection ?? {};
     this.update({
       newObject: {
         id: ++this.objectCount,
-        name: state?.doc.textBetween(from, to, " ").trim() ?? "",
+        name: state ? getSelectedText(state).trim() : "",
         yPosition: selection.getSnapshot().floatingCommentBtn?.top ?? null,
       },
       showCommentsSidebar: true,

@@ -79,15 +79,27 @@ const findComment = ({ marks }: Node) => marks.find(({ type }) => type.name === 
 
 /** Walks through the whole text. */
 export function changeAnchors<Change extends Transform>(tr: Change, changeId: ChangeId): Change {
-  tr.doc.descendants((node, pos) => {
+  const anchors = findAnchors(tr.doc, changeId);
+  const [first, last] = [anchors[0], anchors.at(-1)];
+  if (!first || !last) return tr;
+  changeRange(tr, first.from, last.to, (part) => {
+    for (const { from, to, mark, newId } of findAnchors(part.doc, changeId)) {
+      if (newId === null) part.removeMark(from, to, mark);
+      else part.addMark(from, to, mark.type.create({ commentId: newId }));
+    }
+  });
+  return tr;
+}
+
+/** Those that get another id, in the order of the text. */
+function findAnchors(doc: Node, changeId: ChangeId) {
+  const anchors: { from: number; to: number; mark: Mark; newId: number | null }[] = [];
+  doc.descendants((node, pos) => {
     const mark = findComment(node);
     if (!mark) return;
     const { commentId } = markAttrs<"comment">(mark);
     const newId = changeId(commentId);
-    if (newId === commentId) return;
-    const end = pos + node.nodeSize;
-    if (newId === null) tr.removeMark(pos, end, mark);
-    else tr.addMark(pos, end, mark.type.create({ commentId: newId }));
+    if (newId !== commentId) anchors.push({ from: pos, to: pos + node.nodeSize, mark, newId });
   });
-  return tr;
+  return anchors;
 }

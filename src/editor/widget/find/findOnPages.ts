@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { inlineNodesOf, isWriting } from "../../state/convert/inlineNodes";
-import { type FindOptions, findAllMatches } from "../../ui/find/findAllMatches";
+import { createFinder, type FindOptions } from "../../ui/find/findAllMatches";
 
 export interface TextRange {
   from: number;
@@ -15,13 +15,14 @@ export type PageMatch = readonly TextRange[];
 
 /** In the order of the text. Fields and deleted text are not found, nor what no page shows. */
 export function findOnPages(doc: Node, searchText: string, options: FindOptions): PageMatch[] {
+  const findAll = createFinder(searchText, options);
   const matches: PageMatch[] = [];
   doc.descendants((node, pos) => {
     if (node.isTextblock) {
       const pieces = listPieces(node, pos + 1);
       const text = pieces.map((piece) => piece.text).join("");
       const locate = createLocator(pieces);
-      for (const { start, end } of findAllMatches(text, searchText, options)) {
+      for (const { start, end } of findAll(text)) {
         matches.push(locate(start, end));
       }
     }

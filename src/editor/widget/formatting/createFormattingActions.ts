@@ -43,11 +43,9 @@ export function createFormattingActions(openDocument: OpenDocument, dialogs: Ope
     const selected = readSelectedLink(openDocument);
     if (selected) dialogs.openLink(selected);
   };
-  /** Nothing that is found goes on behind the end of a paragraph. */
   const selectedText = () => {
     const state = openDocument.getActiveEditorView()?.state;
-    const isInOneParagraph = state?.selection.$from.sameParent(state.selection.$to);
-    return state && isInOneParagraph ? getSelectedText(state) : "";
+    return state ? getSelectedText(state) : "";
   };
   return {
     onUndo: () => step("undo"),
