@@ -64,6 +64,16 @@ export class DeferredView extends ComposingView {
     super.updateState(state);
   }
 
+  /** Given the keyboard alone, the browser would look for a place for its caret in the whole book. */
+  override focus(): void {
+    if (this.editable && !this.hasFocus()) {
+      const { selection } = this.shown ?? this.state;
+      const { node, offset } = this.domAtPos(selection.head);
+      this.dom.ownerDocument.getSelection()?.collapse(node, offset);
+    }
+    super.focus();
+  }
+
   override destroy(): void {
     cancelIdleCallback(this.idleCall);
     super.destroy();
