@@ -1,9 +1,11 @@
 import "./HiddenEditingView.css";
+import { selectAll } from "prosemirror-commands";
 import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp } from "vitest/browser";
 import { addArrivingText } from "../../schema/base/arrivingText";
+import { toggleBold } from "../../schema/commands";
 import { schema, singletonManager } from "../../schema/schema";
 import { marked, p, row, show } from "../../schema/testDocs";
 import { documentOf, styled } from "../../state/convert/testModel";
@@ -172,6 +174,16 @@ test("the rest of a book is shown in steps, and at once as far as the caret", as
   expect(dom?.children[3000]?.textContent).toBe("3000");
   expect(countBlocks()).toBeLessThan(5000);
   await expect.poll(countBlocks).toBe(5000);
+});
+
+test("of a long text little is shown, also when all of it has changed", () => {
+  const session = openSession(Array.from({ length: 1000 }, () => p({}, "a")));
+  const { dom } = session.getView() ?? {};
+  session.executeCommand(selectAll);
+  session.executeCommand(toggleBold);
+  session.setSelection(1);
+  expect(session.getState()?.doc.lastChild?.firstChild?.marks).toHaveLength(1);
+  expect(dom?.textContent?.length).toBeLessThan(50);
 });
 
 test("of a long paragraph little is shown, and the rest stays when the browser writes into it", async () => {

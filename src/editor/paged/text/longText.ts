@@ -21,32 +21,29 @@ const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 
 /** What lets a view keep the paragraphs of a long text empty while the selection is far from them. */
 export function showNearText(): Partial<DirectEditorProps> {
-  const far = new WeakSet<Node>();
-  const noteFar = ({ children }: Node) => {
-    for (const node of children) if (isPlain(node)) far.add(node);
-  };
   let shownDoc: Node | undefined;
   let isOnlySelecting = false;
   return {
     decorations(state) {
       isOnlySelecting = state.doc === shownDoc;
-      // A text is opened, or its rest has arrived behind its beginning.
-      if (state.doc.childCount - (shownDoc?.childCount ?? 0) > LONG_TEXT) noteFar(state.doc);
       shownDoc = state.doc;
       return markNearBlocks(state);
     },
     nodeViews: {
       paragraph(node, _view, _getPos, decorations) {
         let isNear = decorations.length > 0;
-        const isFar = !isNear && far.has(node);
-        if (isFar) return { dom: document.createElement("p") };
+        if (!isNear && isPlain(node)) {
+          return {
+            dom: document.createElement("p"),
+            update: (next, { length }) => length === 0 && isPlain(next),
+          };
+        }
         return {
           ...renderParagraph(node),
           update(next, { length }) {
             // With a changed text the toolkit would not find its way past so many new elements, and
             // draw again all that follows.
             const isLeft = isOnlySelecting && isNear && length === 0 && isPlain(next);
-            if (isLeft) far.add(next);
             isNear = length > 0;
             return !isLeft && next.sameMarkup(node);
           },
