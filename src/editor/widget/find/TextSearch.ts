@@ -61,10 +61,12 @@ export class TextSearch {
       this.find(this.query.text, this.query.options);
       return false;
     }
-    return this.replaceAt([match], replacement);
+    if (!this.replaceAt([match], replacement)) return false;
+    this.openDocument.handleDocumentChange(this.openDocument.getNewestDocument());
+    return true;
   };
 
-  /** Says how many matches there were. */
+  /** Says how many matches there were. As after typing, the host hears of the new text a moment later. */
   replaceAll = (text: string, replacement: string, options: FindOptions): number => {
     this.query = { text, options };
     const { matches = [] } = this.search() ?? {};
@@ -160,7 +162,6 @@ export class TextSearch {
     const tr = replaceMatches(view.state, matches, replacement);
     view.dispatch(tr);
     this.continueAt(tr.mapping.map(end));
-    this.openDocument.handleDocumentChange(this.openDocument.getNewestDocument());
     return true;
   }
 }
