@@ -6,6 +6,7 @@ import { preview } from "vite";
 import { openBook, openEditor, saveBook } from "../e2e/book";
 import { chromiumLaunch } from "../e2e/chromium";
 import { parseDocx } from "../src/model/read/parseDocx";
+import { changeBook } from "./bench/changeBook";
 import { readNotes, typeAt } from "./bench/typeAt";
 import { typeInProgram } from "./bench/typeInProgram";
 import { installChromium } from "./prepare.mjs";
@@ -67,6 +68,8 @@ async function* measure(book: string): AsyncGenerator<[name: string, value: numb
   }
   yield* Object.entries(await save(page));
   yield ["memory (MB)", await readMemory(page)];
+  await typeAt(page, 0.5);
+  for await (const [act, haltMs] of changeBook(page)) yield [`longest halt: ${act}`, haltMs];
   await page.close({ runBeforeUnload: false });
   for await (const [state, { keys }] of typeInProgram(book))
     yield [`letter ${state}`, quantile(keys, 0.5)];

@@ -4,6 +4,7 @@ const bench = {
   keys: [],
   reports: [],
   longest: 0,
+  haltedUntil: 0,
   get givenAt() {
     return timeOf("book given");
   },
@@ -57,5 +58,8 @@ globalThis.setTimeout = (callback, delay, ...rest) => {
 };
 
 new PerformanceObserver((list) => {
-  for (const { duration } of list.getEntries()) bench.longest = Math.max(bench.longest, duration);
+  for (const { startTime, duration } of list.getEntries()) {
+    bench.longest = Math.max(bench.longest, duration);
+    bench.haltedUntil = startTime + duration;
+  }
 }).observe({ type: "longtask" });
