@@ -15,6 +15,8 @@ import { updateSelectionOverlay } from "./updateSelectionOverlay";
 const REPORT_DELAY_MS = 150;
 const REPORT_DELAY_AFTER_PASTE_MS = 350;
 const SLOW_REPORT_MS = 20;
+/** A step of that. */
+const PREPARING_MS = 20;
 
 /** Lets the pages follow the text and the props, and tells the host what was written. */
 export class LayoutDriver {
@@ -176,7 +178,18 @@ export class LayoutDriver {
   private scheduleReport(isPaste: boolean): void {
     clearTimeout(this.reportTimer);
     const delay = isPaste ? REPORT_DELAY_AFTER_PASTE_MS : REPORT_DELAY_MS;
-    this.reportTimer = window.setTimeout(() => this.reportDocument(), delay);
+    this.reportTimer = window.setTimeout(() => this.prepareReport(), delay);
+  }
+
+  /** After a change of the whole book the author can write on between the steps. */
+  private prepareReport(steps = this.paged.editing?.prepareDocument()): void {
+    const end = performance.now() + PREPARING_MS;
+    while (steps && !steps.next().done) {
+      if (performance.now() < end) continue;
+      this.reportTimer = window.setTimeout(() => this.prepareReport(steps));
+      return;
+    }
+    this.reportDocument();
   }
 
   private reportDocument(): void {

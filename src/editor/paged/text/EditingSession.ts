@@ -17,7 +17,7 @@ import { separateUndoStep } from "../../schema/input/undoSteps";
 import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
 import { pasteWholeRows } from "../../schema/tables/wholeRows";
 import { withDefinitions } from "../../state/convert/copiedDefinitions";
-import { fromProseDoc } from "../../state/convert/fromProseDoc";
+import { convertAhead, fromProseDoc } from "../../state/convert/fromProseDoc";
 import { settleDefinitions } from "../../state/convert/pastedDefinitions";
 import { createInitialState, type EditingSource } from "./createInitialState";
 import { DeferredView } from "./DeferredView";
@@ -144,6 +144,9 @@ export class EditingSession implements HiddenEditingViewHandle {
   getView = () => this.view;
 
   getDocument = () => this.view && stateToDocument(this.view.state, this.props.document);
+
+  prepareDocument = () =>
+    this.view && this.props.document && convertAhead(this.view.state.doc, this.props.document);
 
   focus(): void {
     this.view?.focus();

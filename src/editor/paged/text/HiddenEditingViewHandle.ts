@@ -11,6 +11,8 @@ export interface HiddenEditingViewHandle {
   getView(): EditorView | null;
   /** The edited document, null as long as none is open. */
   getDocument(): Document | null;
+  /** Does what `getDocument` has to do in small steps, for whoever can wait. */
+  prepareDocument(): Iterator<void> | null;
   focus(): void;
   blur(): void;
   isFocused(): boolean;

@@ -25,10 +25,11 @@ const results = new WeakMap<Node, Result>();
  * typing would convert all of the day's writing again.
  */
 export function convertOnce(
-  { origins, isCopy, nodes }: BlockEdit,
+  edit: BlockEdit,
   { resolver, isRepeatedId, textFormatOfCell }: Conversion,
   convert: () => readonly PlacedBlock[],
 ): readonly PlacedBlock[] {
+  const { origins, isCopy, nodes } = edit;
   const [placed] = nodes;
   if (!placed) return [];
   const { node: first, index: start } = placed;
@@ -48,10 +49,13 @@ export function convertOnce(
     return known.blocks.map(({ index, block }) => ({ index: index + shift, block }));
   }
   const blocks = convert();
-  const shown = [...nodes.map(({ node }) => node), ...origins.flatMap((origin) => origin.nodes)];
-  if (!shown.some(dependsOnOthers)) results.set(first, { key, start, blocks });
+  if (canBeKept(edit)) results.set(first, { key, start, blocks });
   return blocks;
 }
+
+export const canBeKept = ({ nodes, origins }: BlockEdit): boolean =>
+  !nodes.some(({ node }) => dependsOnOthers(node)) &&
+  !origins.some((origin) => origin.nodes.some(dependsOnOthers));
 
 /** Comments, moves and the numbers of new lists are a matter of the whole document. */
 const dependsOnOthers = (node: Node): boolean =>

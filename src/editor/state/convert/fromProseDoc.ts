@@ -7,7 +7,7 @@ import { settleCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
 import { findDefinitions } from "./copiedDefinitions";
 import { notesOf } from "./copiedNotes";
-import { convertBlocks } from "./nodeToBlocks";
+import { convertBlocks, convertEdits } from "./nodeToBlocks";
 import { settlePageBreaks } from "./pageBreaks";
 import { settleSections } from "./sectionBreaks";
 import { resolverOf } from "./styleResolver";
@@ -52,10 +52,7 @@ type BodyOnly = Readonly<{ package: Readonly<{ document: DocumentBody }> }>;
 export function fromProseDoc(doc: Node, base: Document): Document;
 export function fromProseDoc(doc: Node): BodyOnly;
 export function fromProseDoc(doc: Node, known?: Document): Document | BodyOnly {
-  const base = known && {
-    ...known,
-    package: addDefinitions(known.package, doc.children.flatMap(findDefinitions)),
-  };
+  const base = known && withCopiedDefinitions(known, doc);
   const conversion = startConversion(doc, base);
   const content = convertDocument(doc, conversion);
   if (!base) return { package: { document: { content } } };
@@ -65,6 +62,15 @@ export function fromProseDoc(doc: Node, known?: Document): Document | BodyOnly {
   const notes = notesOf(doc, base.package);
   return { ...base, package: { ...base.package, ...notes, document, numbering } };
 }
+
+/** Does most of that ahead, one step after the other: a book in which all has changed takes seconds. */
+export const convertAhead = (doc: Node, known: Document): Generator<void> =>
+  convertEdits(doc, startConversion(doc, withCopiedDefinitions(known, doc)));
+
+const withCopiedDefinitions = (known: Document, doc: Node): Document => ({
+  ...known,
+  package: addDefinitions(known.package, doc.children.flatMap(findDefinitions)),
+});
 
 export const extractBlocks = (doc: Node): readonly BlockContent[] =>
   convertDocument(doc, startConversion(doc));

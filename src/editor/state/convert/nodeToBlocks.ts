@@ -24,7 +24,7 @@ import {
 } from "./blockOrigins";
 import { paragraphsIn } from "./commentRanges";
 import type { Conversion } from "./conversion";
-import { convertOnce, type PlacedBlock } from "./convertOnce";
+import { canBeKept, convertOnce, type PlacedBlock } from "./convertOnce";
 import { addContinuedCells } from "./mergedCells";
 import { convertParagraphs } from "./nodesToParagraphs";
 import { createTextBoxRun } from "./nodeToDrawing";
@@ -43,7 +43,30 @@ import { textFormatsOf } from "./tableToNode";
  * The blocks that the children of a document, table cell or text box stand for. What the author did
  * not touch is the very record that was read.
  */
-export function convertBlocks({ children }: Node, conversion: Conversion): BlockContent[] {
+export function convertBlocks(parent: Node, conversion: Conversion): BlockContent[] {
+  const { children } = parent;
+  const { blocks, edits, siblings, missing } = findBlocks(parent, conversion);
+  for (const edit of edits) {
+    const converted = convertOnce(edit, conversion, () => convertEdit(edit, conversion));
+    for (const { index, block } of converted) blocks[index] = block;
+  }
+  const joined = new Set(edits.flatMap(({ origins }) => origins));
+  const gone = conversion.isCopy ? [] : missing.filter((origin) => !joined.has(origin));
+  keepOpenParts(blocks, gone, { ...conversion, children, siblings });
+  return blocks.filter((block) => block !== undefined);
+}
+
+/** Converts one edit after the other, so that `convertBlocks` finds them done. */
+export function* convertEdits(parent: Node, conversion: Conversion): Generator<void> {
+  for (const edit of findBlocks(parent, conversion).edits) {
+    if (!canBeKept(edit)) continue;
+    convertOnce(edit, conversion, () => convertEdit(edit, conversion));
+    yield;
+  }
+}
+
+/** The records of what the author did not touch, each at the place of its first node, and what he edited. */
+function findBlocks({ children }: Node, conversion: Conversion) {
   const blocks: (BlockContent | undefined)[] = [];
   const edited: PlacedNode[] = [];
   const present = new FoundBlocks();
@@ -64,14 +87,7 @@ export function convertBlocks({ children }: Node, conversion: Conversion): Block
 
   const edits = findEdits(edited, siblings, present);
   const missing = siblings.filter((origin) => !present.has(origin));
-  for (const edit of edits) {
-    const converted = convertOnce(edit, conversion, () => convertEdit(edit, conversion));
-    for (const { index, block } of converted) blocks[index] = block;
-  }
-  const joined = new Set(edits.flatMap(({ origins }) => origins));
-  const gone = conversion.isCopy ? [] : missing.filter((origin) => !joined.has(origin));
-  keepOpenParts(blocks, gone, { ...conversion, children, siblings });
-  return blocks.filter((block) => block !== undefined);
+  return { blocks, edits, siblings, missing };
 }
 
 function convertEdit({ origins, isCopy, nodes }: BlockEdit, conversion: Conversion): PlacedBlock[] {
