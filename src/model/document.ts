@@ -83,6 +83,8 @@ export type MediaFile = Readonly<{
   mimeType: string;
   data: Uint8Array;
   dataUrl: string;
+  /** What pictures name in place of `dataUrl` where they stay packed until they are shown. */
+  address?: string;
 }>;
 
 export type HeaderFooter = Readonly<{

@@ -58,7 +58,7 @@ export type Image = Readonly<{
   alt?: string;
   title?: string;
   decorative?: true;
-  /** A data URL. */
+  /** A data URL, or the `address` of a media file. */
   src?: string;
   mimeType?: string;
   filename?: string;

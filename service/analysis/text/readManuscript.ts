@@ -33,6 +33,7 @@ export async function readManuscript(
       parseHeadersFooters: false,
       parseNotes: false,
       detectVariables: false,
+      keepsPicturesPacked: true,
     })
   ).package;
   const ruler = new PageRuler(document, styles);

@@ -1,13 +1,12 @@
 import {
   BlobReader,
   type Entry,
-  type FileEntry,
   Uint8ArrayReader,
   Uint8ArrayWriter,
   ZipWriter,
 } from "@zip.js/zip.js";
 import { pauseIfDue } from "../../model/pauseIfDue";
-import { decodePart, openArchive } from "../../model/read/docxPackage";
+import { decodePart, getPackedData, openArchive } from "../../model/read/docxPackage";
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
 /** Bytes. Smaller parts are unpacked sooner than a worker starts. */
@@ -77,21 +76,11 @@ export class DocxArchive {
       } else if (entry?.directory) {
         await archive.add(name, undefined, { directory: true });
       } else if (entry) {
-        const data = compressedData(this.#bytes, entry);
+        // A part that nobody reads may be damaged, and must not hold back a save.
+        const data = getPackedData(this.#bytes, entry);
         await archive.add(name, new Uint8ArrayReader(data), { passThrough: true, entry });
       }
     }
     return (await archive.close()).buffer;
   }
-}
-
-const LOCAL_HEADER_BYTES = 30;
-
-/** As the archive has it: a part that nobody reads may be damaged, and must not hold back a save. */
-function compressedData(bytes: ArrayBuffer, { offset, compressedSize }: FileEntry): Uint8Array {
-  if (offset + LOCAL_HEADER_BYTES > bytes.byteLength) return new Uint8Array();
-  const header = new DataView(bytes, offset, LOCAL_HEADER_BYTES);
-  const start =
-    offset + LOCAL_HEADER_BYTES + header.getUint16(26, true) + header.getUint16(28, true);
-  return new Uint8Array(bytes).subarray(start, start + compressedSize);
 }

@@ -1,6 +1,7 @@
 import type { BlockContent } from "../../model/document";
 import type { Image } from "../../model/drawing";
 import { pauseIfDue } from "../../model/pauseIfDue";
+import { toDataUrl } from "../../model/read/packedPictures";
 import { NAMESPACES } from "../write/namespaces";
 import type { DocxArchive } from "./DocxArchive";
 import type { PartRelationships } from "./PartRelationships";
@@ -16,7 +17,7 @@ export const collectNewImages = (
 ): Image[] =>
   [...recordsIn(blocks)]
     .filter(isImage)
-    .filter((image) => image.src?.startsWith("data:") && !isStored(image));
+    .filter((image) => image.src && !isStored(image) && toDataUrl(image.src).startsWith("data:"));
 
 /**
  * Puts pictures into the package and returns the ids of their relationships. One that cannot be read
@@ -32,7 +33,7 @@ export async function processNewImages(
   const extensions: string[] = [];
   let number = lastImageNumber(archive);
   for (const image of images) {
-    const { src = "" } = image;
+    const src = toDataUrl(image.src ?? "");
     const stored = idsBySource.get(src);
     const file = stored ? undefined : tryDecode(src);
     if (file) {

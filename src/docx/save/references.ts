@@ -37,7 +37,8 @@ export async function withReferences(
   const isPictureId = (rId: string) => isOfKind(relationships.get(rId), "image");
   const isStored = ({ rId, src }: Image) => {
     const target = relationships.get(rId)?.target.replace(/^\//, "") ?? "";
-    return isPictureId(rId) && media.get(target)?.dataUrl === src;
+    const file = isPictureId(rId) ? media.get(target) : undefined;
+    return file !== undefined && (file.address === src || file.dataUrl === src);
   };
   // An object from elsewhere cannot come without its parts, and its ids mean something else here.
   const namesOnlyKnown = (xml: string) =>

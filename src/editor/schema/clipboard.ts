@@ -6,6 +6,7 @@ import {
   type Mark,
   type Node,
 } from "prosemirror-model";
+import { toDataUrl } from "../../model/read/packedPictures";
 import { distrust } from "./input/foreignRules";
 import { schema } from "./schema";
 
@@ -85,6 +86,12 @@ export function withNoteNumbers(html: string): string {
 const nodes = DOMSerializer.nodesFromSchema(schema);
 for (const [name, render] of Object.entries(nodes)) {
   nodes[name] = (node) => withLabel(node, render(node));
+}
+const { image: renderImage } = nodes;
+if (renderImage) {
+  // Elsewhere nobody knows the addresses of this page.
+  nodes.image = ({ type, attrs }) =>
+    renderImage(type.create({ ...attrs, src: toDataUrl(attrs.src) }));
 }
 const marks = DOMSerializer.marksFromSchema(schema);
 for (const [name, render] of Object.entries(marks)) {

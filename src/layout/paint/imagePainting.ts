@@ -1,3 +1,4 @@
+import { showPicture } from "../../model/showPicture";
 import type { ImageBlock } from "../flow/flowBlock";
 import type { ImageFragment } from "../paginate/documentLayout";
 import {
@@ -35,7 +36,8 @@ export function renderImageFragment(
     border: block.border ?? "",
     boxSizing: "border-box",
   });
-  setAttributes(image, { src: block.src, alt: block.alt ?? "" });
+  setAttributes(image, { alt: block.alt ?? "" });
+  showPicture(image, block.src);
   image.draggable = false;
   element.append(image);
   return element;

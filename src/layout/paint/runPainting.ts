@@ -1,6 +1,7 @@
 import { resolveFontFamily } from "../../editor/schema/marks/fontMapping";
 import { mapUnderlineStyle } from "../../editor/schema/marks/formattingToCss";
 import { BETWEEN_LINES_PX } from "../../editor/schema/nodes/distancesFromText";
+import { showPicture } from "../../model/showPicture";
 import { ptToPx } from "../../model/units";
 import { isBlockImageRun } from "../flow/floatingZones";
 import type {
@@ -182,11 +183,12 @@ export function renderPicture(
   const image = document.createElement("img");
   const { src, width, height, alt, transform, border } = picture;
   if (isOnItsSide(transform)) {
-    setAttributes(image, { src, width: height, height: width, alt });
+    setAttributes(image, { width: height, height: width, alt });
     image.style.margin = `${(height - width) / 2}px ${(width - height) / 2}px`;
   } else {
-    setAttributes(image, { src, width, height, alt });
+    setAttributes(image, { width, height, alt });
   }
+  showPicture(image, src);
   image.style.imageOrientation = "none"; // print takes no notice of how a camera was held
   if (transform) image.style.transform = transform;
   // Unlike a border it takes no room from the text.

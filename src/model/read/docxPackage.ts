@@ -58,7 +58,7 @@ export async function unzipDocx(
 }
 
 const isXml = (path: string) => /\.(xml|rels)$/i.test(path);
-const isMedia = (path: string) => /^word\/media\//i.test(path);
+export const isMedia = (path: string) => /^word\/media\//i.test(path);
 /** Without them a book is still whole, so damaged ones count as empty. */
 const isBesideText = (path: string) => /^docProps\/|^word\/settings\.xml$/i.test(path);
 
@@ -73,6 +73,20 @@ export const openArchive = (buffer: ArrayBuffer) =>
     checkSignature: true,
     useWebWorkers: false,
   });
+
+const LOCAL_HEADER_BYTES = 30;
+
+/** What an archive holds of an entry, as it lies there: nothing where it is cut off. */
+export function getPackedData(
+  archive: ArrayBuffer,
+  { offset, compressedSize }: FileEntry,
+): Uint8Array<ArrayBuffer> {
+  if (offset + LOCAL_HEADER_BYTES > archive.byteLength) return new Uint8Array();
+  const header = new DataView(archive, offset, LOCAL_HEADER_BYTES);
+  const start =
+    offset + LOCAL_HEADER_BYTES + header.getUint16(26, true) + header.getUint16(28, true);
+  return new Uint8Array(archive).subarray(start, start + compressedSize);
+}
 
 export const TOO_LARGE = "the file is too large; divide it into several";
 // Archives may promise any size; this much still fits into memory.

@@ -19,26 +19,42 @@ const MIME_TYPES = new Map(
 export const getMediaMimeType = (path: string): string =>
   MIME_TYPES.get(path.slice(path.lastIndexOf(".") + 1).toLowerCase()) ?? "application/octet-stream";
 
+export const buildMediaMap = (media: ReadonlyMap<string, Uint8Array>): Map<string, MediaFile> =>
+  mapMediaFiles([...media].map(([path, data]) => createMediaFile(path, data)));
+
 /**
  * The package's media files by their paths and, since relationships leave it out, by their paths
  * without "word/" as well.
  */
-export function buildMediaMap(media: ReadonlyMap<string, Uint8Array>): Map<string, MediaFile> {
-  const files = new Map<string, MediaFile>();
-  for (const [path, data] of media) {
-    const mimeType = getMediaMimeType(path);
-    const file: MediaFile = {
-      path,
-      filename: path.slice(path.lastIndexOf("/") + 1),
-      mimeType,
-      data,
-      dataUrl: `data:${mimeType};base64,${encodeBase64(data)}`,
-    };
-    files.set(path, file);
-    if (path.startsWith("word/")) files.set(path.slice("word/".length), file);
+export function mapMediaFiles(files: readonly MediaFile[]): Map<string, MediaFile> {
+  const byPath = new Map<string, MediaFile>();
+  for (const file of files) {
+    byPath.set(file.path, file);
+    if (file.path.startsWith("word/")) byPath.set(file.path.slice("word/".length), file);
   }
-  return files;
+  return byPath;
 }
+
+function createMediaFile(path: string, data: Uint8Array): MediaFile {
+  const mimeType = getMediaMimeType(path);
+  let dataUrl: string | undefined;
+  return {
+    path,
+    filename: getFilename(path),
+    mimeType,
+    data,
+    // A third larger than the data, and most are never asked for.
+    get dataUrl() {
+      dataUrl ??= writeDataUrl(mimeType, data);
+      return dataUrl;
+    },
+  };
+}
+
+export const getFilename = (path: string) => path.slice(path.lastIndexOf("/") + 1);
+
+export const writeDataUrl = (mimeType: string, data: Uint8Array) =>
+  `data:${mimeType};base64,${encodeBase64(data)}`;
 
 // Three bytes give four characters: blocks of whole threes need no padding but the last.
 const BLOCK_BYTES = 3 * 8192;

@@ -4,11 +4,12 @@ import type { Mutable } from "../formatting";
 import { tieToSource } from "../source";
 import { preloadFonts } from "../webFonts";
 import { addThreads, THREADS } from "./commentThreads";
-import { TOO_LARGE, unzipDocx } from "./docxPackage";
+import { isMedia, TOO_LARGE, unzipDocx } from "./docxPackage";
 import { explainDamage } from "./explainDamage";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { findHidingStyles } from "./hideByStyle";
 import { buildMediaMap } from "./media";
+import { findPictures } from "./packedPictures";
 import { parseComments } from "./parseComments";
 import { parseDocumentBody, type ReadBody } from "./parseDocumentBody";
 import { parseHeadersAndFooters } from "./parseHeadersFooters";
@@ -31,6 +32,8 @@ export type ParseDocxOptions = Readonly<{
   parseHeadersFooters?: boolean;
   parseNotes?: boolean;
   detectVariables?: boolean;
+  /** Leaves the pictures packed: each image then names its media file's `address`. */
+  keepsPicturesPacked?: boolean;
   /**
    * Receives the document as soon as its body has been read: without headers, footers, notes and
    * comments. The comments are added to that same body later.
@@ -85,17 +88,21 @@ async function readPackage(
     parseHeadersFooters: wantsHeadersFooters = true,
     parseNotes: wantsNotes = true,
     detectVariables: wantsVariables = true,
+    keepsPicturesPacked = false,
   }: ParseDocxOptions,
 ): Promise<Document> {
   const stages = new ReadingStages(onProgress);
-  const raw = await stages.run("unzip", () => unzipDocx(originalBuffer, isOfText));
+  const isWanted = (path: string) => isOfText(path) && !(keepsPicturesPacked && isMedia(path));
+  const raw = await stages.run("unzip", () => unzipDocx(originalBuffer, isWanted));
   const rels = await stages.run("relationships", () => parseRelationships(raw.documentRels));
   const theme = await stages.run("theme", () => parseTheme(raw.themeXml));
   const styles = await stages.run("styles", () =>
     raw.stylesXml ? parseStyleDefinitions(raw.stylesXml, theme) : undefined,
   );
   const numbering = await stages.run("numbering", () => parseNumbering(raw.numberingXml));
-  const media = await stages.run("media", () => buildMediaMap(raw.media));
+  const media = await stages.run("media", () =>
+    keepsPicturesPacked ? findPictures(originalBuffer) : buildMediaMap(raw.media),
+  );
   const layoutSettings = parseLayoutSettings(raw.settingsXml);
   const styleMap = styles && new Map(styles.styles.map((style) => [style.styleId, style]));
   const context = definedFields<ReadingContext>({

@@ -57,6 +57,7 @@ self.addEventListener(
       const doc = await parseDocx(data.buffer, {
         // Fonts loaded here would not serve the page.
         preloadFonts: false,
+        keepsPicturesPacked: data.sendsParts === true,
         onProgress: (stage, percent) => post({ type: "progress", stage, percent }),
         ...(data.sendsParts
           ? { onBeginning }
@@ -65,7 +66,7 @@ self.addEventListener(
       if (beginning) {
         await isRestWanted;
         sendRest(doc, beginning);
-      } else if (data.sendsParts) postDocument("complete", doc, buffersOf(doc));
+      } else if (data.sendsParts) postDocument("complete", doc);
       else post({ type: "complete", doc }, buffersOf(doc));
     } catch (error) {
       post({ type: "error", message: (error instanceof Error && error.message) || String(error) });
@@ -73,12 +74,14 @@ self.addEventListener(
   },
 );
 
-function postDocument(type: "beginning" | "complete", doc: Document, transfer?: Transferable[]) {
+/** The pictures travel in their package: whoever gets it finds them there. */
+function postDocument(type: "beginning" | "complete", doc: Document) {
   const { content, sections, ...body } = doc.package.document;
-  if (!content.some(isLong)) return post({ type, doc }, transfer);
-  sendText(content);
-  const parts = { ...doc.package, document: { ...body, content: [] } };
-  post({ type, doc: { ...doc, package: parts } }, transfer);
+  const isTextApart = content.some(isLong);
+  if (isTextApart) sendText(content);
+  const document = isTextApart ? { ...body, content: [] } : doc.package.document;
+  const parts = { ...doc.package, document, media: new Map() };
+  post({ type, doc: { ...doc, package: parts } }, doc.originalBuffer && [doc.originalBuffer]);
 }
 
 function sendRest({ package: parts, source, templateVariables }: Document, beginning: Document) {

@@ -236,7 +236,7 @@ function resolveImageData(rId: string, { rels, media }: ReadingContext) {
   const filename = target.slice(target.lastIndexOf("/") + 1);
   const file = findMediaFile(target, media ?? new Map());
   return file
-    ? { src: file.dataUrl, mimeType: file.mimeType, filename }
+    ? { src: file.address ?? file.dataUrl, mimeType: file.mimeType, filename }
     : { mimeType: getMediaMimeType(target), filename };
 }
 

@@ -9,7 +9,8 @@ import { applyChanges } from "./textChanges";
 
 /** The DOCX that the author would have saved last. Fails for a damaged copy. */
 export async function restoreText({ docx, changes }: SafetyCopy): Promise<ArrayBuffer> {
-  const document = await parseDocx(docx, { preloadFonts: false });
+  // The changes name pictures as the editor does.
+  const document = await parseDocx(docx, { preloadFonts: false, keepsPicturesPacked: true });
   if (!changes) return docx;
   const text = applyChanges(toProseDoc(document, { styles: document.package.styles }), changes);
   // A comment that was still being written has left its marks.

@@ -1,6 +1,8 @@
 import { DOMParser, Fragment, type Node } from "prosemirror-model";
 import type { EditorState } from "prosemirror-state";
 import { Decoration, DecorationSet, type DirectEditorProps } from "prosemirror-view";
+import { NO_PICTURE } from "../../../model/showPicture";
+import { renderImage } from "../../schema/nodes/imageNode";
 import { schema } from "../../schema/schema";
 import { renderParagraph } from "./readableText";
 
@@ -30,6 +32,8 @@ export function showNearText(): Partial<DirectEditorProps> {
       return markNearBlocks(state);
     },
     nodeViews: {
+      // Nobody sees it here: the browser need not read it.
+      image: (node) => renderImage(node, (image) => image.setAttribute("src", NO_PICTURE)),
       paragraph(node, _view, _getPos, decorations) {
         let isNear = decorations.length > 0;
         if (!isNear && isPlain(node)) {

@@ -1,11 +1,11 @@
-import type { NodeSpec } from "prosemirror-model";
+import { DOMSerializer, type Node, type NodeSpec } from "prosemirror-model";
 import { createNodeExtension } from "../base/extension";
 import { floatSide, type ImageAttrs, imageAttrs } from "../base/nodeAttrs";
 import { readDataAttrs } from "../base/readDataAttrs";
 import { specAttrs } from "../base/specAttrs";
 import { BESIDE_TEXT_PX } from "./distancesFromText";
 
-const imageNodeSpec: NodeSpec = {
+const imageNodeSpec = {
   inline: true,
   group: "inline",
   draggable: true,
@@ -57,7 +57,15 @@ const imageNodeSpec: NodeSpec = {
       },
     ];
   },
-};
+} satisfies NodeSpec;
+
+/** A picture in an editing view. `show` fills the element, which comes without a source. */
+export function renderImage(node: Node, show: (image: HTMLImageElement, src: string) => void) {
+  const bare = node.type.create({ ...node.attrs, src: null }, null, node.marks);
+  const { dom } = DOMSerializer.renderSpec(document, imageNodeSpec.toDOM(bare));
+  show(dom as HTMLImageElement, node.attrs.src);
+  return { dom };
+}
 
 function readImage(element: HTMLElement) {
   const image = element instanceof HTMLImageElement ? element : null;

@@ -3,6 +3,7 @@ import { DOMSerializer, Fragment, type Node, Slice } from "prosemirror-model";
 import { type Command, EditorState, type Transaction } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
+import { showPicture } from "../../../model/showPicture";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { editingProps, settleCopied, settlePasted } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
@@ -10,6 +11,7 @@ import { ComposingView } from "../../schema/input/ComposingView";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { showFont } from "../../schema/marks/showFont";
+import { renderImage } from "../../schema/nodes/imageNode";
 import { schema } from "../../schema/schema";
 import { createStarterKit } from "../../schema/starterKit";
 import { withDefinitions } from "../convert/copiedDefinitions";
@@ -80,7 +82,10 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
         return settlePasted(own, pastedInto);
       },
       markViews: { fontFamily: showFont },
-      nodeViews: { field: (node) => this.showField(node) },
+      nodeViews: {
+        field: (node) => this.showField(node),
+        image: (node) => renderImage(node, showPicture),
+      },
       attributes: {
         role: "textbox",
         "aria-multiline": "true",

@@ -1,6 +1,7 @@
 import { createEmptyDocx } from "../../../docx/save/createEmptyDocx";
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
 import { pauseIfDue } from "../../../model/pauseIfDue";
+import { findPictures } from "../../../model/read/packedPictures";
 import type {
   ParseWorkerMessage,
   ParseWorkerRequest,
@@ -56,8 +57,10 @@ export function readDocx(
   spareWorker = undefined;
   let beginning: Document | undefined;
   let content: BlockContent[] = [];
-  /** Gives a document the text that has come before it, if any has. */
-  const takeText = async (doc: Document): Promise<Document> => {
+  /** Gives a document its pictures, and the text that has come before it, if any has. */
+  const complete = async (sent: Document): Promise<Document> => {
+    const media = await findPictures(sent.originalBuffer ?? bytes);
+    const doc = { ...sent, package: { ...sent.package, media } };
     if (content.length === 0) {
       tieToSource(doc);
       return doc;
@@ -77,9 +80,9 @@ export function readDocx(
   worker.onmessage = async ({ data }: MessageEvent<ParseWorkerMessage>) => {
     if (data.type === "complete") {
       worker.terminate();
-      onDocument(await takeText(data.doc));
+      onDocument(await complete(data.doc));
     } else if (data.type === "beginning") {
-      beginning = await takeText(data.doc);
+      beginning = await complete(data.doc);
       await onDocument(beginning);
       worker.postMessage("rest" satisfies RestRequest);
     } else if (data.type === "text") {

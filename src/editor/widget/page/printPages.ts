@@ -1,4 +1,5 @@
 import { setPinnedPages } from "../../../layout/paint/renderPages";
+import { picturesShown } from "../../../model/showPicture";
 import { TWIPS_PER_INCH } from "../../../model/units";
 import type { PageSizeTwips } from "../DocxEditorHandle";
 import type { OpenDocument } from "../OpenDocument";
@@ -22,19 +23,32 @@ export function printPages(openDocument: OpenDocument): void {
   }
   const sheet = window.open("", "_blank");
   if (sheet) {
-    sheet.document.write(writePrintDocument(copyPages(pages), readPageSize(openDocument)));
-    printWhenLoaded(sheet);
-    sheet.document.close();
+    void fillSheet(sheet, pages, openDocument);
   } else {
     window.print();
   }
   openDocument.props.onPrint?.();
 }
 
-/** With all pages of a long document, of which only those near the view are painted. */
+async function fillSheet(sheet: Window, pages: HTMLElement, openDocument: OpenDocument) {
+  pinAllPages(pages);
+  await picturesShown();
+  sheet.document.write(writePrintDocument(copyPages(pages), readPageSize(openDocument)));
+  printWhenLoaded(sheet);
+  sheet.document.close();
+}
+
+/** Of a long document only the pages near the view are painted. */
+const pinAllPages = (pages: HTMLElement) =>
+  setPinnedPages(
+    pages,
+    Array.from(pages.children, (_page, index) => index),
+    "print",
+  );
+
+/** With all pages, also those that are not near the view. */
 export function copyPages(pages: HTMLElement): HTMLElement {
-  const all = Array.from(pages.children, (_page, index) => index);
-  setPinnedPages(pages, all, "print");
+  pinAllPages(pages);
   const copy = pages.cloneNode(true) as HTMLElement;
   setPinnedPages(pages, [], "print");
   copy.removeAttribute("style");
