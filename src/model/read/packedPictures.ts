@@ -24,6 +24,28 @@ export async function findPictures(docx: ArrayBuffer): Promise<Map<string, Media
   return mapMediaFiles(files);
 }
 
+/** A copy of a package in which nothing stands in the place of its pictures. */
+export async function withoutPictures(docx: ArrayBuffer): Promise<ArrayBuffer> {
+  const entries = await openArchive(docx)
+    .getEntries()
+    .catch(() => []); // whoever reads it says why it can't be read
+  const pictures = entries.flatMap((entry) =>
+    !entry.directory && isMedia(entry.filename) ? [getPackedData(docx, entry)] : [],
+  );
+  // Memory into which nobody has written takes neither time nor room.
+  const copy = new Uint8Array(docx.byteLength);
+  let end = 0;
+  const copyUpTo = (start: number) => {
+    if (start > end) copy.set(new Uint8Array(docx, end, start - end), end);
+  };
+  for (const { byteOffset, length } of pictures.sort((a, b) => a.byteOffset - b.byteOffset)) {
+    copyUpTo(byteOffset);
+    end = Math.max(end, byteOffset + length);
+  }
+  copyUpTo(docx.byteLength);
+  return copy.buffer;
+}
+
 /** Whoever holds a document holds its pictures. */
 const pictures = new Map<string, WeakRef<PackedPicture>>();
 const unused = new FinalizationRegistry<string>((url) => URL.revokeObjectURL(url));

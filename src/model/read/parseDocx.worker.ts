@@ -74,14 +74,14 @@ self.addEventListener(
   },
 );
 
-/** The pictures travel in their package: whoever gets it finds them there. */
+/** Without the package and the pictures in it, which whoever wants parts has already. */
 function postDocument(type: "beginning" | "complete", doc: Document) {
   const { content, sections, ...body } = doc.package.document;
   const isTextApart = content.some(isLong);
   if (isTextApart) sendText(content);
   const document = isTextApart ? { ...body, content: [] } : doc.package.document;
-  const parts = { ...doc.package, document, media: new Map() };
-  post({ type, doc: { ...doc, package: parts } }, doc.originalBuffer && [doc.originalBuffer]);
+  const { originalBuffer: _, ...sent } = doc;
+  post({ type, doc: { ...sent, package: { ...doc.package, document, media: new Map() } } });
 }
 
 function sendRest({ package: parts, source, templateVariables }: Document, beginning: Document) {

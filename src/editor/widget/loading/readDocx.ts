@@ -1,7 +1,7 @@
 import { createEmptyDocx } from "../../../docx/save/createEmptyDocx";
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
 import { pauseIfDue } from "../../../model/pauseIfDue";
-import { findPictures } from "../../../model/read/packedPictures";
+import { findPictures, withoutPictures } from "../../../model/read/packedPictures";
 import type {
   ParseWorkerMessage,
   ParseWorkerRequest,
@@ -48,7 +48,10 @@ export function prepareReading(): void {
   });
 }
 
-/** Reads a DOCX beside the page, which stays usable. Gives back the function that stops it. */
+/**
+ * Reads a DOCX beside the page, which stays usable. The document keeps the bytes: nobody may change them
+ * any more. Gives back the function that stops it.
+ */
 export function readDocx(
   bytes: ArrayBuffer,
   { onDocument, onRest, onError }: ReadingCallbacks,
@@ -59,8 +62,8 @@ export function readDocx(
   let content: BlockContent[] = [];
   /** Gives a document its pictures, and the text that has come before it, if any has. */
   const complete = async (sent: Document): Promise<Document> => {
-    const media = await findPictures(sent.originalBuffer ?? bytes);
-    const doc = { ...sent, package: { ...sent.package, media } };
+    const media = await findPictures(bytes);
+    const doc = { ...sent, originalBuffer: bytes, package: { ...sent.package, media } };
     if (content.length === 0) {
       tieToSource(doc);
       return doc;
@@ -98,8 +101,8 @@ export function readDocx(
     } else if (data.type === "error") fail(data.message);
   };
   worker.onerror = ({ message }) => fail(message);
-  // The bytes are copied: the host keeps its own.
-  const request: ParseWorkerRequest = { buffer: bytes, sendsParts: true };
-  worker.postMessage(request);
+  void withoutPictures(bytes).then((buffer) => {
+    worker.postMessage({ buffer, sendsParts: true } satisfies ParseWorkerRequest, [buffer]);
+  });
   return () => worker.terminate();
 }
