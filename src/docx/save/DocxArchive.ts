@@ -3,10 +3,12 @@ import {
   type Entry,
   Uint8ArrayReader,
   Uint8ArrayWriter,
+  Writer,
   ZipWriter,
 } from "@zip.js/zip.js";
 import { pauseIfDue } from "../../model/pauseIfDue";
 import { decodePart, getPackedData, openArchive } from "../../model/read/docxPackage";
+import { sum } from "../../model/sum";
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
 /** Bytes. Smaller parts are unpacked sooner than a worker starts. */
@@ -66,7 +68,7 @@ export class DocxArchive {
   }
 
   async toBuffer(level: number): Promise<ArrayBuffer> {
-    const archive = new ZipWriter(new Uint8ArrayWriter(), { level });
+    const archive = new ZipWriter(new PieceWriter(), { level });
     for (const name of this.names) {
       await pauseIfDue();
       const entry = this.#entries.get(name);
@@ -78,9 +80,39 @@ export class DocxArchive {
       } else if (entry) {
         // A part that nobody reads may be damaged, and must not hold back a save.
         const data = getPackedData(this.#bytes, entry);
-        await archive.add(name, new Uint8ArrayReader(data), { passThrough: true, entry });
+        await archive.add(name, new ViewReader(data), { passThrough: true, entry });
       }
     }
-    return (await archive.close()).buffer;
+    return archive.close();
+  }
+}
+
+/** Reads without copying. */
+class ViewReader extends Uint8ArrayReader {
+  constructor(private readonly data: Uint8Array) {
+    super(data);
+  }
+
+  override async readUint8Array(index: number, length: number) {
+    return this.data.subarray(index, index + length);
+  }
+}
+
+/** Copies each piece once, when their size is known: a growing buffer would move hundreds of photographs. */
+class PieceWriter extends Writer<ArrayBuffer> {
+  private readonly pieces: Uint8Array[] = [];
+
+  override async writeUint8Array(piece: Uint8Array) {
+    this.pieces.push(piece);
+  }
+
+  override async getData() {
+    const whole = new Uint8Array(sum(this.pieces.map(({ length }) => length)));
+    let end = 0;
+    for (const piece of this.pieces) {
+      whole.set(piece, end);
+      end += piece.length;
+    }
+    return whole.buffer;
   }
 }
