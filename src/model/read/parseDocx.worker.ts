@@ -38,6 +38,20 @@ const ITEMS_PER_MESSAGE = 5000;
 const post = (message: ParseWorkerMessage, transfer: Transferable[] = []) =>
   self.postMessage(message, { transfer });
 
+/**
+ * Browsers don't tell when a worker dies. So it holds a lock under its own name as long as it lives: whoever
+ * gets that after the first message knows that the worker is gone.
+ */
+const life = new Promise<void>((begin) => {
+  const hold = () => {
+    begin();
+    return new Promise<never>(() => {});
+  };
+  // Not every page may have locks.
+  if (self.name && navigator.locks) navigator.locks.request(self.name, hold).catch(begin);
+  else begin();
+});
+
 let answerRest = () => {};
 
 self.addEventListener(
@@ -48,6 +62,7 @@ self.addEventListener(
     const isRestWanted = new Promise<void>((resolve) => {
       answerRest = resolve;
     });
+    await life;
     let beginning: Document | undefined;
     const onBeginning = (doc: Document) => {
       beginning = doc;

@@ -1,5 +1,5 @@
 import { EditorState } from "prosemirror-state";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { repackDocx } from "../../../docx/save/repackDocx";
 import type { Document, RestOfDocument } from "../../../model/document";
 import { makeDocx } from "../../../model/read/docxFixture";
@@ -104,4 +104,19 @@ test("the first pages of a long text can be written on and saved before the rest
     ],
     missing: 3,
   });
+});
+
+test.each<[string, (worker: Worker) => void]>([
+  ["whose reader dies", (worker) => worker.terminate()],
+  ["that finds no room", (worker) => worker.dispatchEvent(new MessageEvent("messageerror"))],
+])("a text %s ends with a sentence", async (_what, fail) => {
+  const { postMessage } = Worker.prototype;
+  const sending = vi.spyOn(Worker.prototype, "postMessage");
+  onTestFinished(() => sending.mockRestore());
+  sending.mockImplementation(function (this: Worker, message, transfer) {
+    this.addEventListener("message", () => fail(this), { once: true });
+    postMessage.call(this, message, transfer as StructuredSerializeOptions);
+  });
+  const { buffer } = await makeDocx(text);
+  await expect(read(buffer)).rejects.toContain("the file is too large");
 });

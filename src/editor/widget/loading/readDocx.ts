@@ -1,6 +1,7 @@
 import { createEmptyDocx } from "../../../docx/save/createEmptyDocx";
 import type { BlockContent, Document, RestOfDocument } from "../../../model/document";
 import { pauseIfDue } from "../../../model/pauseIfDue";
+import { TOO_LARGE } from "../../../model/read/docxPackage";
 import { findPictures, withoutPictures } from "../../../model/read/packedPictures";
 import type {
   ParseWorkerMessage,
@@ -22,29 +23,37 @@ interface ReadingCallbacks {
   onError: (message: string) => void;
 }
 
+/** A worker that dies, or whose answer finds no room, can't say so itself. */
+const NO_ROOM = `Failed to parse DOCX: ${TOO_LARGE}`;
+
 /** The browser gives no reason when it can't load a worker. */
 const CANNOT_START = "Worker parse error; reload the page, or start the program again";
 
-const startWorker = () =>
-  new Worker(new URL("../../../model/read/parseDocx.worker.ts", import.meta.url), {
+function startReader() {
+  const name = `reader ${Math.random()}`;
+  const worker = new Worker(new URL("../../../model/read/parseDocx.worker.ts", import.meta.url), {
     type: "module",
+    name,
   });
+  return { name, worker };
+}
 
 /** Has started already and waits for a document. */
-let spareWorker: Worker | undefined;
+let spareReader: ReturnType<typeof startReader> | undefined;
 
 /** To be called while the author is still choosing: the next document is then read at once. */
 export function prepareReading(): void {
   void prepareFonts();
-  if (spareWorker) return;
-  const worker = startWorker();
-  spareWorker = worker;
+  if (spareReader) return;
+  const reader = startReader();
+  const { worker } = reader;
+  spareReader = reader;
   // Of one that can't start nobody would hear any more: reading starts another, and reports it.
   worker.onerror = () => {
-    spareWorker = undefined;
+    spareReader = undefined;
   };
   void createEmptyDocx().then((practice) => {
-    if (worker === spareWorker) worker.postMessage({ practice } satisfies PracticeRequest);
+    if (reader === spareReader) worker.postMessage({ practice } satisfies PracticeRequest);
   });
 }
 
@@ -56,8 +65,8 @@ export function readDocx(
   bytes: ArrayBuffer,
   { onDocument, onRest, onError }: ReadingCallbacks,
 ): () => void {
-  const worker = spareWorker ?? startWorker();
-  spareWorker = undefined;
+  const { name, worker } = spareReader ?? startReader();
+  spareReader = undefined;
   let beginning: Document | undefined;
   let content: BlockContent[] = [];
   /** Gives a document its pictures, and the text that has come before it, if any has. */
@@ -76,14 +85,25 @@ export function readDocx(
     await pauseIfDue();
     return whole;
   };
-  const fail = (message: string) => {
+  const watch = new AbortController();
+  const dismissWorker = () => {
+    watch.abort();
     worker.terminate();
+  };
+  let isOver = false;
+  const stop = () => {
+    isOver = true;
+    dismissWorker();
+  };
+  const fail = (message: string) => {
+    if (isOver) return;
+    stop();
     onError(message || CANNOT_START);
   };
-  worker.onmessage = async ({ data }: MessageEvent<ParseWorkerMessage>) => {
+  const take = async (data: ParseWorkerMessage) => {
     if (data.type === "complete") {
-      worker.terminate();
-      onDocument(await complete(data.doc));
+      dismissWorker();
+      await onDocument(await complete(data.doc));
     } else if (data.type === "beginning") {
       beginning = await complete(data.doc);
       await onDocument(beginning);
@@ -95,14 +115,28 @@ export function readDocx(
         content.push(goesOn ? { ...block, content: [...last.content, ...block.content] } : block);
       }
     } else if (data.type === "rest" && beginning) {
-      worker.terminate();
+      dismissWorker();
       const body = { ...data.rest.body, content };
       onRest(await tieRestToSource({ ...data.rest, body }, beginning));
     } else if (data.type === "error") fail(data.message);
   };
+  const failWith = (error: unknown) =>
+    fail(`The text could not be shown: ${error instanceof Error ? error.message : error}`);
+  worker.onmessage = ({ data }: MessageEvent<ParseWorkerMessage>) => {
+    take(data).catch(failWith);
+  };
+  const noticeDeath = () => {
+    const request = navigator.locks?.request(name, watch, () => fail(NO_ROOM));
+    request?.catch(() => {}); // the worker has done its part
+  };
+  worker.addEventListener("message", noticeDeath, { once: true });
+  worker.addEventListener("messageerror", () => fail(NO_ROOM)); // the property is missing in some browsers
   worker.onerror = ({ message }) => fail(message);
-  void withoutPictures(bytes).then((buffer) => {
-    worker.postMessage({ buffer, sendsParts: true } satisfies ParseWorkerRequest, [buffer]);
-  });
-  return () => worker.terminate();
+  const send = async () => {
+    const buffer = await withoutPictures(bytes);
+    const request: ParseWorkerRequest = { buffer, sendsParts: true };
+    worker.postMessage(request, [buffer]);
+  };
+  send().catch(failWith);
+  return stop;
 }
