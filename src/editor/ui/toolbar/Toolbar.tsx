@@ -65,8 +65,9 @@ export function Toolbar(props: ToolbarProps) {
       }}
       onKeyDown={(event) => {
         if (!isOwn(event)) return;
-        if (leadsBack(event)) actions.refocus();
-        moveInToolbar(event);
+        if (!leadsBack(event)) return moveInToolbar(event);
+        if (event.key === "Tab") event.preventDefault(); // it would lead on from the text
+        actions.refocus();
       }}
     >
       <ScrollingBar className="docx-toolbar__row">

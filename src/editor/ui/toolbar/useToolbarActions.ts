@@ -24,12 +24,15 @@ export function useToolbarActions(props: ToolbarProps): ToolbarActions {
 function createActions(getProps: () => ToolbarProps) {
   const refocus = () => {
     const before = document.activeElement;
-    requestAnimationFrame(() => {
+    const giveBack = () => {
       const field = document.activeElement?.closest("input, textarea, select");
       // The author may be typing a size, or in something that has opened since.
       const isTyping = field && (field !== before || field.closest("[role='toolbar']"));
       if (!isTyping) getProps().onRefocusEditor?.();
-    });
+    };
+    // The next key may come before the next frame, and a press may take the focus until then.
+    giveBack();
+    requestAnimationFrame(giveBack);
   };
   /** A toolbar that is switched off reports nothing. */
   const whileEnabled =
