@@ -3,7 +3,7 @@ import { selectAll } from "prosemirror-commands";
 import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
-import { cdp } from "vitest/browser";
+import { cdp, userEvent } from "vitest/browser";
 import { addArrivingText } from "../../schema/base/arrivingText";
 import { toggleBold } from "../../schema/commands";
 import { schema, singletonManager } from "../../schema/schema";
@@ -184,6 +184,17 @@ test("of a long text little is shown, also when all of it has changed", () => {
   session.setSelection(1);
   expect(session.getState()?.doc.lastChild?.firstChild?.marks).toHaveLength(1);
   expect(dom?.textContent?.length).toBeLessThan(50);
+});
+
+test("Backspace takes the last word of a cell, in a long text too", async () => {
+  for (const count of [1, 1000]) {
+    const others = Array.from({ length: count }, () => p({}, "a"));
+    const session = openSession([row("one two", "three"), ...others]);
+    session.setSelection(11);
+    session.focus();
+    await userEvent.keyboard("{Control>}{Backspace}{/Control}");
+    expect(session.getState()?.doc.firstChild?.textContent).toBe("one three");
+  }
 });
 
 test("of a long paragraph little is shown, and the rest stays when the browser writes into it", async () => {

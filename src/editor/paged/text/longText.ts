@@ -60,16 +60,20 @@ export function showNearText(): Partial<DirectEditorProps> {
 /** Pictures are always there, since their heights are asked for. */
 const isPlain = (node: Node) => node.children.every((child) => child.isText);
 
-/** Marks the blocks that are shown: those around both ends of the selection. */
+/** Marks the paragraphs that are shown: those in the blocks around both ends of the selection. */
 function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
   const near = new Map<number, Decoration>();
-  const mark = (first: number, end: number) => {
-    let pos = doc.resolve(0).posAtIndex(first);
-    for (const { nodeSize } of doc.children.slice(first, end)) {
-      near.set(pos, Decoration.node(pos, pos + nodeSize, { class: "near-selection" }));
-      pos += nodeSize;
+  const markBlocks = (blocks: readonly Node[], start: number) => {
+    let pos = start;
+    for (const { isTextblock, children, nodeSize } of blocks) {
+      const end = pos + nodeSize;
+      if (isTextblock) near.set(pos, Decoration.node(pos, end, { class: "near-selection" }));
+      else markBlocks(children, pos + 1);
+      pos = end;
     }
   };
+  const mark = (first: number, end: number) =>
+    markBlocks(doc.children.slice(first, end), doc.resolve(0).posAtIndex(first));
   const markAround = (index: number) => mark(Math.max(0, index - REACH), index + REACH + 1);
   if (isLong(doc)) {
     markAround(selection.$anchor.index(0));
