@@ -1,19 +1,23 @@
 import type { Transaction } from "prosemirror-state";
+import type { MarkChange } from "../../../model/paragraph";
 import type { EditorSchema } from "../base/editorSchema";
 import type { EditorCommand } from "../base/extension";
-import { tableRowAttrs } from "../base/nodeAttrs";
+import { tableCellAttrs, tableRowAttrs } from "../base/nodeAttrs";
 import { DEFAULT_ROW_HEIGHT } from "./insertTable";
 import { createCellLike } from "./newCell";
 import { tableCommand } from "./tableCommand";
 import type { ContextInTable } from "./tableContext";
 import {
   buildTableGrid,
+  cellInColumn,
   cellPosInRow,
   cellsInRow,
+  type GridCell,
   lastRow,
   ownCells,
   removeRow,
   rowRange,
+  type TableCellGrid,
 } from "./tableGrid";
 
 export const addRowAbove = addRow("above");
@@ -28,13 +32,25 @@ function addRow(side: "above" | "below"): EditorCommand {
       // A cell that spans the place grows instead.
       const isSpanning = cell.rowIdx < newIndex && lastRow(cell) >= newIndex;
       if (isSpanning) tr.setNodeAttribute(cell.pos, "rowspan", cell.rowspan + 1);
-      return isSpanning ? [] : createCellLike(cell.node);
+      return isSpanning
+        ? []
+        : createCellLike(cell.node, { markChange: deletionOfColumn(grid, cell) });
     });
     const { height, heightRule } = tableRowAttrs(table.child(rowIndex));
     const attrs = { height: height || DEFAULT_ROW_HEIGHT, heightRule: heightRule ?? "atLeast" };
     const { from, to } = rowRange(grid, rowIndex);
     tr.insert(side === "above" ? from : to, nodes.tableRow.create(attrs, cells));
   });
+}
+
+/** What is suggested for all of a column goes for a new cell, too: it would be left over. */
+function deletionOfColumn(grid: TableCellGrid, { node, colIdx }: GridCell): MarkChange | null {
+  const { markChange } = tableCellAttrs(node);
+  const rows = Array.from({ length: grid.totalRows }, (_, row) => row);
+  const isDeleted = rows.every(
+    (row) => cellInColumn(grid, row, colIdx)?.node.attrs.markChange?.type === "deletion",
+  );
+  return isDeleted ? markChange : null;
 }
 
 export const deleteRow = tableCommand(takeRowOut, ({ rowCount }) => rowCount > 1);

@@ -175,10 +175,12 @@ test.each([
   ["addRowBelow", "a b / 1 2 / c d"],
   ["deleteRow", "c d"],
   ["deleteTable", undefined],
-])("%s is settled with the words in the rows", (name, accepted) => {
+  ["deleteColumn addRowBelow", "b / 1 / d"],
+])("%s is settled with the words in the rows", (names, accepted) => {
   const before = stateAt(drawnTable("a b / c d"), "a");
   const plugins = [createSuggestionModePlugin(true, "Ann")];
-  const edited = perform(before.reconfigure({ plugins }), singletonManager.getCommand(name)!());
+  const commands = names.split(" ").map((name) => singletonManager.getCommand(name)!());
+  const edited = perform(before.reconfigure({ plugins }), ...commands);
   const settled = [acceptAll, rejectAll].map((settle) =>
     perform(edited, settle)
       .doc.children.filter(({ type }) => type.name === "table")
