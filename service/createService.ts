@@ -20,8 +20,8 @@ import { activityRoutes } from "./writing/activityRoutes";
 import { goalRoutes } from "./writing/goalRoutes";
 import { writingRoutes } from "./writing/writingRoutes";
 
-/** Far above any manuscript: a draft that is refused would never be sent again. It goes to the disk. */
-const MAX_FORM_BYTES = 600 * 2 ** 20;
+/** Far above any manuscript. It goes to the disk, and no program reads a larger file at once. */
+const MAX_FORM_BYTES = 2 ** 31 - 1;
 
 /** Of all else that authors send, which is read into memory. */
 const MAX_RECORD_BYTES = 50 * 2 ** 20;

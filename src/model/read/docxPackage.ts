@@ -89,8 +89,9 @@ export function getPackedData(
 }
 
 export const TOO_LARGE = "the file is too large; divide it into several";
-// Archives may promise any size; this much still fits into memory.
-const MAX_UNPACKED_BYTES = 2 ** 29;
+// Archives may promise any size; this much more than their own still fits into memory. Photographs hardly
+// grow: a book is never too large for those that its file holds.
+const MAX_GROWTH_BYTES = 2 ** 29;
 
 async function readEntries(buffer: ArrayBuffer, isWanted: (path: string) => boolean) {
   const refuse = (cause: unknown): never => {
@@ -103,7 +104,7 @@ async function readEntries(buffer: ArrayBuffer, isWanted: (path: string) => bool
       isWanted(entry.filename),
   );
   const size = sum(entries.map((entry) => entry.uncompressedSize));
-  if (size > MAX_UNPACKED_BYTES) throw new Error(TOO_LARGE);
+  if (size - buffer.byteLength > MAX_GROWTH_BYTES) throw new Error(TOO_LARGE);
   const readEntry = async (entry: FileEntry) => ({
     path: entry.filename,
     data: await entry.getData(new Uint8ArrayWriter()).catch((cause: unknown) => {
