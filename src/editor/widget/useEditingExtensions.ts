@@ -5,6 +5,7 @@ import { createSuggestionModePlugin } from "../state/changes/suggestionModePlugi
 import type { DocxEditorProps } from "./DocxEditorProps";
 import { ErrorContext } from "./errors/ErrorProvider";
 import { createPictureClipboard } from "./formatting/pictureClipboard";
+import { createSizeWarning } from "./formatting/sizeWarning";
 import { useOpenDocument } from "./OpenDocument";
 
 /** What the editing view of the text is made of. It reads them when the document is opened. */
@@ -13,12 +14,13 @@ export function useEditingExtensions({ author = "User", externalPlugins }: DocxE
   const notices = useContext(ErrorContext);
   const [extensionManager] = useState(createExtensionManager);
   const [suggestionMode] = useState(() => createSuggestionModePlugin(false, author));
-  const [pictureClipboard] = useState(() =>
-    createPictureClipboard(openDocument, (message) => notices?.showWarning(message)),
-  );
+  const [pictures] = useState(() => {
+    const warn = (message: string) => notices?.showWarning(message);
+    return [createPictureClipboard(openDocument, warn), createSizeWarning(openDocument, warn)];
+  });
   const plugins = useMemo(
-    () => [suggestionMode, pictureClipboard, ...(externalPlugins ?? [])],
-    [suggestionMode, pictureClipboard, externalPlugins],
+    () => [suggestionMode, ...pictures, ...(externalPlugins ?? [])],
+    [suggestionMode, pictures, externalPlugins],
   );
   return { extensionManager, externalPlugins: plugins };
 }
