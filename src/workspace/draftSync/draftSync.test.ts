@@ -202,17 +202,23 @@ test.each<[string, [number, string][], string[], string]>([
   expect(getDraftSyncState().status).toBe(status);
 });
 
-test("an author who never pauses has a copy that lacks 2 seconds at most, of which most is written once", async () => {
-  const put = vi.spyOn(IDBObjectStore.prototype, "put");
-  text = "A chapter.\n";
-  for (let second = 0; second < 90; second += 1) {
-    text += "x"; // the editor reports nothing either
-    await pass(1);
-  }
-  expect(uploads).toEqual([]);
-  expect(await readCopy()).toMatch(/x{88}/);
-  expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
-});
+test.each([
+  ["quick", 0],
+  ["slow", 2500],
+])(
+  "an author who never pauses has a copy that lacks 2 seconds at most, of which most is written once, also to a %s disk",
+  async (_speed, delayMs) => {
+    const put = slowDisk(delayMs);
+    text = "A chapter.\n";
+    for (let second = 0; second < 90; second += 1) {
+      text += "x"; // the editor reports nothing either
+      await pass(1);
+    }
+    expect(uploads).toEqual([]);
+    expect(await readCopy()).toMatch(/x{88}/);
+    expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
+  },
+);
 
 test("where only the DOCX is to be had, copies are whole, also while the author never pauses", async () => {
   initDraftSync({ bookId: "b", token: "token", serialize: async () => encode(text) });
@@ -488,6 +494,19 @@ const fillDisk = () =>
   vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(() => {
     throw new DOMException("Full", "QuotaExceededError");
   });
+
+/** A whole text takes so long. */
+function slowDisk(delayMs: number) {
+  const { put } = IDBObjectStore.prototype;
+  return vi.spyOn(IDBObjectStore.prototype, "put").mockImplementation(function (
+    this: IDBObjectStore,
+    ...given
+  ) {
+    const request = put.apply(this, given);
+    if (!delayMs || !(given[0] instanceof ArrayBuffer)) return request;
+    return new Promise((resolve) => setTimeout(resolve, delayMs)) as never;
+  });
+}
 
 const silenceDisk = () =>
   vi.spyOn(IDBObjectStore.prototype, "put").mockReturnValue(new Promise(() => {}) as never);

@@ -21,9 +21,13 @@ export interface KeptCopy extends SafetyCopy {
 
 /** After a full disk, a browser may answer nothing more until it is started anew. The upload waits for us. */
 const PATIENCE_MS = 3000;
+/** Of a slow disk. A book can hold hundreds of megabytes of photographs. */
+const BYTES_PER_MS = 20_000;
 
 /** By book id, those that the disk has not taken yet. They last as long as the page. */
 const unkept = new Map<string, KeptCopy>();
+/** By book id, what ends when the disk has the newest copy, or takes none. */
+const writing = new Map<string, Promise<boolean>>();
 
 /**
  * The texts of a book that never reached the service and that no other open window still has, newest first.
@@ -47,36 +51,43 @@ export async function findSafetyCopies(bookId: string): Promise<KeptCopy[]> {
 }
 
 /** Replaces this window's copy of the book, and answers whether that is on the disk now. */
-export const keepSafetyCopy = (bookId: string, copy: SafetyCopy): Promise<boolean> =>
-  write(bookId, {
-    ...copy,
-    window: windowName,
-    follows: knownText(bookId),
-    keptAt: Date.now(),
-  });
+export function keepSafetyCopy(bookId: string, copy: SafetyCopy): Promise<boolean> {
+  const [window, follows, keptAt] = [windowName, knownText(bookId), Date.now()];
+  unkept.set(bookId, { ...copy, window, follows, keptAt });
+  return writeNewest(bookId);
+}
 
-async function write(bookId: string, copy: KeptCopy): Promise<boolean> {
-  const { docx, ...rest } = copy;
-  unkept.set(bookId, copy);
+/** One at a time: a large book takes longer than the next copy is away, and must not be written twice. */
+function writeNewest(bookId: string): Promise<boolean> {
+  const underWay = writing.get(bookId) ?? write(bookId);
+  writing.set(bookId, underWay);
+  return underWay;
+}
+
+async function write(bookId: string): Promise<boolean> {
   try {
-    await Promise.race([
-      keepUnsent(bookId, { docx, rest }),
-      pause(PATIENCE_MS).then(() => Promise.reject(new Error("The browser does not answer."))),
-    ]);
-    // By now there may be a newer one.
-    if (unkept.get(bookId) === copy) unkept.delete(bookId);
+    for (let copy = unkept.get(bookId); copy; copy = unkept.get(bookId)) {
+      const { docx, ...rest } = copy;
+      const patienceMs = PATIENCE_MS + docx.byteLength / BYTES_PER_MS;
+      await Promise.race([
+        keepUnsent(bookId, { docx, rest }),
+        pause(patienceMs).then(() => Promise.reject(new Error("The browser does not answer."))),
+      ]);
+      // By now there may be a newer one.
+      if (unkept.get(bookId) === copy) unkept.delete(bookId);
+    }
     return true;
   } catch (error) {
     warn("No safety copy could be written", bookId, error);
     return false;
+  } finally {
+    writing.delete(bookId);
   }
 }
 
 /** Tries again what the disk did not take, and answers whether it has all copies now. */
-export async function keepAgain(): Promise<boolean> {
-  const copies = [...unkept].map(([bookId, copy]) => write(bookId, copy));
-  return (await Promise.all(copies)).every(Boolean);
-}
+export const keepAgain = async (): Promise<boolean> =>
+  (await Promise.all([...unkept.keys()].map(writeNewest))).every(Boolean);
 
 export const areCopiesKept = () => unkept.size === 0;
 
