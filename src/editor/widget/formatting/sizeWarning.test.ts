@@ -5,10 +5,11 @@ import type { OpenDocument } from "../OpenDocument";
 import { createSizeWarning } from "./sizeWarning";
 
 test("the author hears once of a book that gets too large, at the picture that makes it so", () => {
-  const book = { originalBuffer: new ArrayBuffer(2 ** 29 - 100) };
+  const book = { originalBuffer: { byteLength: 2 ** 29 - 100 } };
   const warnings: string[] = [];
-  const warning = createSizeWarning({ getDocument: () => book } as OpenDocument, (message) =>
-    warnings.push(message),
+  const warning = createSizeWarning(
+    { getDocument: () => book } as unknown as OpenDocument,
+    (message) => warnings.push(message),
   );
   let state = EditorState.create({ schema, plugins: [warning] });
   const warningsAfter = (letter: string) => {
