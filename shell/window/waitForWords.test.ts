@@ -15,8 +15,8 @@ const [LEAVE, STAY] = [0, 1];
 
 test.each([
   ["as soon as the words have arrived", 1000, [], [1]],
-  ["when the author gives them up", Infinity, [LEAVE], [5]],
-  ["not while the author wants to stay", Infinity, [STAY, LEAVE], [null, 5]],
+  ["when the author gives them up", Infinity, [LEAVE], [15]],
+  ["not while the author wants to stay", Infinity, [STAY, LEAVE], [null, 15]],
 ])("a window closes %s", async (_when, arriveAfterMs, given, closings) => {
   vi.useFakeTimers();
   answers.splice(0, answers.length, ...given);

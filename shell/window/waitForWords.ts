@@ -1,7 +1,7 @@
 import { app, type BrowserWindow, dialog } from "electron";
 
 const ASK_AGAIN_MS = 250;
-const PATIENCE_MS = 5000;
+const PATIENCE_MS = 15_000; // a book with 500 MB of photographs takes eight seconds
 
 /**
  * A page with words on their way keeps the window open. The shell tries again until they have arrived.
