@@ -4,7 +4,10 @@ import { cors } from "hono/cors";
 import { createMiddleware } from "hono/factory";
 import { accountRoutes } from "./account/accountRoutes";
 import { signInRoutes, tokenOf } from "./account/signInRoutes";
-import { analysisRoutes } from "./analysis/routes";
+import { codexRoutes } from "./analysis/codexRoutes";
+import { runRoutes } from "./analysis/runRoutes";
+import { worldMapRoutes } from "./analysis/worldMapRoutes";
+import { answerRequests } from "./answerRequests";
 import { bookRoutes } from "./books/bookRoutes";
 import { bringsForm } from "./books/upload";
 import { versionRoutes } from "./books/versionRoutes";
@@ -53,25 +56,31 @@ export function createService(
     }),
   );
 
-  service.route("/", featureRoutes(store, modelSettings));
   service.use(
     "/api/user/login-local",
     bodyLimit({ maxSize: MAX_SIGN_IN_BYTES, onError: tooLarge }),
   );
-  service.route("/", signInRoutes(store));
+  answerRequests(service, {
+    ...featureRoutes(store, modelSettings),
+    ...signInRoutes(store),
+  });
   service.use(onlyAuthors(store));
   const limitForm = bodyLimit({ maxSize: MAX_FORM_BYTES, onError: tooLarge });
   const limitRecord = bodyLimit({ maxSize: MAX_RECORD_BYTES, onError: tooLarge });
   service.use((context, next) => (bringsForm(context) ? limitForm : limitRecord)(context, next));
-  service.route("/", accountRoutes());
-  service.route("/", bookRoutes());
-  service.route("/", versionRoutes());
-  service.route("/", goalRoutes());
-  service.route("/", activityRoutes());
-  service.route("/", writingRoutes());
-  service.route("/", analysisRoutes());
-  service.route("/", modelRoutes(modelSettings));
-  service.route("/", pdfRoutes(printWithoutBrowser));
+  answerRequests(service, {
+    ...accountRoutes,
+    ...bookRoutes,
+    ...versionRoutes,
+    ...goalRoutes,
+    ...activityRoutes,
+    ...writingRoutes,
+    ...runRoutes(),
+    ...worldMapRoutes,
+    ...codexRoutes,
+    ...modelRoutes(modelSettings),
+    ...pdfRoutes(printWithoutBrowser),
+  });
   return service;
 }
 

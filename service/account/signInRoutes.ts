@@ -1,6 +1,6 @@
 import { join } from "node:path";
-import { type Context, Hono } from "hono";
-import type { UserProfile } from "../../src/services/records/userProfile";
+import type { Context } from "hono";
+import type { OpenRoutes } from "../answerRequests";
 import { addFirstBook } from "../firstBook/addFirstBook";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
@@ -33,8 +33,8 @@ export function signInRoutes(store: Store) {
     return author;
   };
 
-  return new Hono()
-    .post("/api/user/login-local", async (context) => {
+  return {
+    "POST /api/user/login-local": async (context) => {
       const { email: address, password } = await jsonBody(context);
       const email = textOf(address);
       if (!/^[^\s@]+@\S+$/.test(email) || typeof password !== "string" || !password) {
@@ -44,12 +44,13 @@ export function signInRoutes(store: Store) {
       const author = await inTurn("sign-in", () => brake.guard(() => signIn(email, password)));
       await store.keepEmail(author, email);
       const token = await store.sessions.begin(author.id);
-      return context.json<UserProfile>({ ...(await profileOf(author)), token });
-    })
-    .post("/api/user/logout", async (context) => {
+      return { ...(await profileOf(author)), token };
+    },
+    "POST /api/user/logout": async (context) => {
       await store.sessions.end(tokenOf(context));
-      return context.json({ ended: true });
-    });
+      return { ended: true };
+    },
+  } satisfies Partial<OpenRoutes>;
 }
 
 /** Of the session in which the page asks; empty for none. */

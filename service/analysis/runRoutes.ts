@@ -1,42 +1,41 @@
-import { Hono } from "hono";
 import { ANALYSIS_KEYS, type AnalysisOptions } from "../../src/services/records/analysisOptions";
+import type { AuthorRoutes } from "../answerRequests";
 import type { Form } from "../books/unpackForm";
 import { readUpload, receiveForm } from "../books/upload";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
 import { AnalysisRuns } from "./AnalysisRuns";
 import { canTellAnyOf } from "./keepResults";
 
 /** Starting analyses, and asking how far they are. */
-export function runRoutes(): Hono<ServiceEnv> {
+export function runRoutes() {
   const runs = new AnalysisRuns();
-  return new Hono<ServiceEnv>()
-    .post("/api/books/:bookId/analyze-manuscript", receiveForm, async (context) => {
-      const { author, form } = context.var;
-      const options = optionsIn(form);
-      if (!canTellAnyOf(options)) {
-        throw new Refusal(
-          400,
-          "These analyses need the online service. Choose one that counts, such as pacing or characters.",
-        );
-      }
-      const { path } = await readUpload(form);
-      await runs.start(author, { bookId: context.req.param("bookId"), path, options });
-      return context.json({ status: "accepted" });
-    })
-    .get("/api/books/:bookId/status", async (context) =>
-      context.json(await runs.statusOfBook(context.var.author, context.req.param("bookId"))),
-    )
-    .post("/api/analyze-batch/start", async (context) => {
+  return {
+    "POST /api/books/:bookId/analyze-manuscript": (context) =>
+      receiveForm(context, async (form) => {
+        const { author } = context.var;
+        const options = optionsIn(form);
+        if (!canTellAnyOf(options)) {
+          throw new Refusal(
+            400,
+            "These analyses need the online service. Choose one that counts, such as pacing or characters.",
+          );
+        }
+        const { path } = await readUpload(form);
+        await runs.start(author, { bookId: context.req.param("bookId"), path, options });
+        return { status: "accepted" };
+      }),
+    "GET /api/books/:bookId/status": (context) =>
+      runs.statusOfBook(context.var.author, context.req.param("bookId")),
+    "POST /api/analyze-batch/start": async (context) => {
       const { author } = context.var;
       const bookId = textOf((await jsonBody(context)).bookId);
       const start = (path: string) => runs.start(author, { bookId, path });
-      return context.json({ jobId: await author.books.withText(bookId, start) });
-    })
-    .get("/api/analyze-batch/status/:jobId", (context) =>
-      context.json(runs.statusOfRun(context.var.author, context.req.param("jobId"))),
-    );
+      return { jobId: await author.books.withText(bookId, start) };
+    },
+    "GET /api/analyze-batch/status/:jobId": (context) =>
+      runs.statusOfRun(context.var.author, context.req.param("jobId")),
+  } satisfies Partial<AuthorRoutes>;
 }
 
 function optionsIn({ fields }: Form): Partial<AnalysisOptions> {

@@ -1,69 +1,65 @@
-import { Hono } from "hono";
 import { isRecord } from "../../src/model/isRecord";
 import type { BookRecord } from "../../src/services/records/bookRecord";
 import type { WorldMapCamera, WorldMapPosition } from "../../src/services/worldMapData";
+import type { AuthorRoutes } from "../answerRequests";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
 import type { Bookshelf } from "../store/Bookshelf";
 import { addEntity, joinEntities, removeEntity, type StoryEntity } from "./entities/StoryEntity";
 import { showEntities } from "./entities/showEntities";
 
 /** What the author does with the entities of the story, and where the map has them. */
-export const worldMapRoutes = () =>
-  new Hono<ServiceEnv>()
-    .post("/api/books/:bookId/world-map/entity", async (context) => {
-      const body = await jsonBody(context);
-      const name = textOf(body.name);
-      if (!name) throw new Refusal(400, "The object has no name.");
-      const description = textOf(body.description);
-      const role = textOf(body.role);
-      const added = {
-        name,
-        type: textOf(body.type) || "Character",
-        ...(description && { description }),
-        ...(role && { role }),
-      };
-      const analysis = await changeEntities(
-        context.var.author.books,
-        context.req.param("bookId"),
-        (entities) => addEntity(entities, added),
-      );
-      return context.json(analysis);
-    })
-    .delete("/api/books/:bookId/world-map/entity/:entityId", async (context) => {
-      const { bookId, entityId } = context.req.param();
-      await changeEntities(context.var.author.books, bookId, (entities) =>
-        removeEntity(entities, entityId),
-      );
-      return context.json({ deleted: true });
-    })
-    .post("/api/books/:bookId/world-map/entity/merge", async (context) => {
-      const body = await jsonBody(context);
-      const sourceId = textOf(body.sourceEntityId);
-      const targetId = textOf(body.targetEntityId);
-      await changeEntities(context.var.author.books, context.req.param("bookId"), (entities) =>
-        joinEntities(entities, { sourceId, targetId }),
-      );
-      return context.json({ merged: true });
-    })
-    .patch("/api/books/:bookId/world-map", async (context) => {
-      const { nodePositions, viewTransform } = await jsonBody(context);
-      const arrangement = {
-        ...(nodePositions !== undefined && { nodePositions: positionsIn(nodePositions) }),
-        ...(viewTransform !== undefined && { viewTransform: cameraIn(viewTransform) }),
-      };
-      const { manuscriptAnalysis } = await context.var.author.books.updateSupplement<
-        Partial<BookRecord>
-      >(context.req.param("bookId"), "analysis", (old = {}) => {
-        const worldMap = old.manuscriptAnalysis?.worldMap;
-        // Without a map there is nothing to arrange.
-        if (!worldMap) return old;
-        const analysis = { ...old.manuscriptAnalysis, worldMap: { ...worldMap, ...arrangement } };
-        return { ...old, manuscriptAnalysis: analysis };
-      });
-      return context.json({ worldMap: manuscriptAnalysis?.worldMap ?? {} });
+export const worldMapRoutes = {
+  "POST /api/books/:bookId/world-map/entity": async (context) => {
+    const body = await jsonBody(context);
+    const name = textOf(body.name);
+    if (!name) throw new Refusal(400, "The object has no name.");
+    const description = textOf(body.description);
+    const role = textOf(body.role);
+    const added = {
+      name,
+      type: textOf(body.type) || "Character",
+      ...(description && { description }),
+      ...(role && { role }),
+    };
+    return changeEntities(context.var.author.books, context.req.param("bookId"), (entities) =>
+      addEntity(entities, added),
+    );
+  },
+  "DELETE /api/books/:bookId/world-map/entity/:entityId": async (context) => {
+    const { bookId, entityId } = context.req.param();
+    await changeEntities(context.var.author.books, bookId, (entities) =>
+      removeEntity(entities, entityId),
+    );
+    return { deleted: true };
+  },
+  "POST /api/books/:bookId/world-map/entity/merge": async (context) => {
+    const body = await jsonBody(context);
+    const sourceId = textOf(body.sourceEntityId);
+    const targetId = textOf(body.targetEntityId);
+    await changeEntities(context.var.author.books, context.req.param("bookId"), (entities) =>
+      joinEntities(entities, { sourceId, targetId }),
+    );
+    return { merged: true };
+  },
+  "PATCH /api/books/:bookId/world-map": async (context) => {
+    const { nodePositions, viewTransform } = await jsonBody(context);
+    const arrangement = {
+      ...(nodePositions !== undefined && { nodePositions: positionsIn(nodePositions) }),
+      ...(viewTransform !== undefined && { viewTransform: cameraIn(viewTransform) }),
+    };
+    const { manuscriptAnalysis } = await context.var.author.books.updateSupplement<
+      Partial<BookRecord>
+    >(context.req.param("bookId"), "analysis", (old = {}) => {
+      const worldMap = old.manuscriptAnalysis?.worldMap;
+      // Without a map there is nothing to arrange.
+      if (!worldMap) return old;
+      const analysis = { ...old.manuscriptAnalysis, worldMap: { ...worldMap, ...arrangement } };
+      return { ...old, manuscriptAnalysis: analysis };
     });
+    return { worldMap: manuscriptAnalysis?.worldMap ?? {} };
+  },
+} satisfies Partial<AuthorRoutes>;
 
 /** Answers the fields of the book that have changed with them. */
 async function changeEntities(

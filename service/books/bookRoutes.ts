@@ -1,8 +1,7 @@
 import { basename } from "node:path";
-import { Hono } from "hono";
+import type { AuthorRoutes } from "../answerRequests";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
 import { currentFile, etagOf } from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
 import { rebuildBook, withWholeText } from "./damagedTexts";
@@ -15,18 +14,15 @@ import { bookDataIn, readUpload, receiveForm, senderIn } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
 /** The shelf, and the text that the author works on. */
-export const bookRoutes = () =>
-  new Hono<ServiceEnv>()
-    .get("/api/books", async (context) =>
-      context.json(await context.var.author.books.list(rebuildBook)),
-    )
-    .post("/api/books", receiveForm, async (context) => {
-      const { form } = context.var;
-      const upload = await readUpload(form);
-      return context.json(await addBook(context.var.author, upload, bookDataIn(form)));
-    })
-    .post("/api/books/new-version", receiveForm, async (context) => {
-      const { author, form } = context.var;
+export const bookRoutes = {
+  "GET /api/books": ({ var: { author } }) => author.books.list(rebuildBook),
+  "POST /api/books": (context) =>
+    receiveForm(context, async (form) =>
+      addBook(context.var.author, await readUpload(form), bookDataIn(form)),
+    ),
+  "POST /api/books/new-version": (context) =>
+    receiveForm(context, async (form) => {
+      const { author } = context.var;
       const upload = await readUpload(form);
       const bookId = textOf(bookDataIn(form).id);
       const before = await author.books.readRecord(bookId);
@@ -38,38 +34,39 @@ export const bookRoutes = () =>
         return published({ ...kept, record: rest }, { ...upload, file, source: "import" });
       });
       await recordNewVersion(author, before, record);
-      return context.json(await wholeRecord(author.books, bookId));
-    })
-    .get("/api/books/:bookId", async (context) => {
-      const { books } = context.var.author;
-      const bookId = context.req.param("bookId");
-      await books.change(bookId, withWholeText);
-      return context.json(await wholeRecord(books, bookId));
-    })
-    .put("/api/books/:bookId", async (context) => {
-      const changes = authorsFields(await jsonBody(context));
-      const { books } = context.var.author;
-      const bookId = context.req.param("bookId");
-      await books.updateRecord(bookId, (record) => ({ ...record, ...changes }));
-      return context.json(await wholeRecord(books, bookId));
-    })
-    .delete("/api/books/:bookId", async (context) => {
-      await context.var.author.books.remove(context.req.param("bookId"));
-      return context.json({ deleted: true });
-    })
-    .get("/api/books/:bookId/docx", async (context) => {
-      const { books } = context.var.author;
-      const bookId = context.req.param("bookId");
-      const { record } = await books.change(bookId, withWholeText);
-      return books.withText(bookId, async (path) => {
-        const etag = etagOf(basename(path));
-        context.header("ETag", etag);
-        if (context.req.header("If-None-Match") === etag) return context.body(null, 304);
-        return sendDocx(context, path, record.fileName ?? "manuscript.docx");
-      });
-    })
-    .put("/api/books/:bookId/draft", receiveForm, async (context) => {
-      const { author, form } = context.var;
+      return wholeRecord(author.books, bookId);
+    }),
+  "GET /api/books/:bookId": async (context) => {
+    const { books } = context.var.author;
+    const bookId = context.req.param("bookId");
+    await books.change(bookId, withWholeText);
+    return wholeRecord(books, bookId);
+  },
+  "PUT /api/books/:bookId": async (context) => {
+    const changes = authorsFields(await jsonBody(context));
+    const { books } = context.var.author;
+    const bookId = context.req.param("bookId");
+    await books.updateRecord(bookId, (record) => ({ ...record, ...changes }));
+    return wholeRecord(books, bookId);
+  },
+  "DELETE /api/books/:bookId": async (context) => {
+    await context.var.author.books.remove(context.req.param("bookId"));
+    return { deleted: true };
+  },
+  "GET /api/books/:bookId/docx": async (context) => {
+    const { books } = context.var.author;
+    const bookId = context.req.param("bookId");
+    const { record } = await books.change(bookId, withWholeText);
+    return books.withText(bookId, async (path) => {
+      const etag = etagOf(basename(path));
+      context.header("ETag", etag);
+      if (context.req.header("If-None-Match") === etag) return context.body(null, 304);
+      return sendDocx(context, path, record.fileName ?? "manuscript.docx");
+    });
+  },
+  "PUT /api/books/:bookId/draft": (context) =>
+    receiveForm(context, async (form) => {
+      const { author } = context.var;
       const { digest, wordCount } = await measureApart(form.path).catch((cause: Error) => {
         // Not refused for good: the page sends the draft again, and says so to the author.
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
@@ -87,11 +84,12 @@ export const bookRoutes = () =>
           : withDraft(kept, { file: await texts.keep(form.path, sender), wordCount });
       });
       const { draftUpdatedAt } = next.record;
-      return context.json({ draftUpdatedAt, etag: etagOf(currentFile(next)) });
-    })
-    .delete("/api/books/:bookId/draft", async (context) => {
-      await context.var.author.books.change(context.req.param("bookId"), async (book, texts) =>
-        withoutDraft(await saveDraftAsCheckpoint(book, texts)),
-      );
-      return context.json({ discarded: true });
-    });
+      return { draftUpdatedAt, etag: etagOf(currentFile(next)) };
+    }),
+  "DELETE /api/books/:bookId/draft": async (context) => {
+    await context.var.author.books.change(context.req.param("bookId"), async (book, texts) =>
+      withoutDraft(await saveDraftAsCheckpoint(book, texts)),
+    );
+    return { discarded: true };
+  },
+} satisfies Partial<AuthorRoutes>;

@@ -1,5 +1,4 @@
 import type { Context } from "hono";
-import { createMiddleware } from "hono/factory";
 import { isRecord } from "../../src/model/isRecord";
 import { Refusal } from "../Refusal";
 import type { ServiceEnv } from "../serviceEnv";
@@ -28,22 +27,22 @@ export const bringsForm = (context: Context): boolean =>
   context.req.header("Content-Type")?.startsWith("multipart/") ?? false;
 
 /**
- * Puts the form of a request into `context.var.form`. It goes straight to the disk: however large it is,
- * it takes no room in the program that holds the author's windows.
+ * Lets `work` have the form of a request. It goes straight to the disk: however large it is, it takes no
+ * room in the program that holds the author's windows.
  */
-export const receiveForm = createMiddleware<ServiceEnv & { Variables: { form: ReceivedForm } }>(
-  async (context, next) => {
-    const path = await context.var.author.books.newText();
-    try {
-      await writeToDisk(path, context.req.raw.body ?? "").catch(refuseBrokenOff);
-      const form = await unpackApart(path, context.req.header("Content-Type") ?? "");
-      context.set("form", { ...form, path });
-      await next();
-    } finally {
-      await tryToRemove(path);
-    }
-  },
-);
+export async function receiveForm<Result>(
+  { req, var: { author } }: Context<ServiceEnv>,
+  work: (form: ReceivedForm) => Promise<Result>,
+): Promise<Result> {
+  const path = await author.books.newText();
+  try {
+    await writeToDisk(path, req.raw.body ?? "").catch(refuseBrokenOff);
+    const form = await unpackApart(path, req.header("Content-Type") ?? "");
+    return await work({ ...form, path });
+  } finally {
+    await tryToRemove(path);
+  }
+}
 
 /** A connection that breaks off is no refusal: it may pass. */
 function refuseBrokenOff(cause: NodeJS.ErrnoException): never {

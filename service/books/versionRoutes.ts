@@ -1,95 +1,105 @@
-import { Hono } from "hono";
 import type { BookVersionEntry } from "../../src/services/records/bookVersionEntry";
+import type { AuthorRoutes } from "../answerRequests";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
-import { currentFile, etagOf, type StoredBook, type StoredVersion } from "../store/Bookshelf";
+import {
+  type Bookshelf,
+  currentFile,
+  etagOf,
+  type StoredBook,
+  type StoredVersion,
+} from "../store/Bookshelf";
 import { recordNewVersion } from "../writing/activity";
 import { isWhole } from "./damagedTexts";
 import { published, withCheckpoint, withDraft, withoutDraft } from "./publishing";
 import { saveDraftAsCheckpoint } from "./saveDraftAsCheckpoint";
 import { sendDocx } from "./sendFile";
 import { measureApart } from "./textsApart";
-import { bringsForm, type ReceivedForm, receiveForm } from "./upload";
+import { bringsForm, receiveForm } from "./upload";
 import { wholeRecord } from "./wholeRecord";
 
 /** The earlier texts of a book, and how the one that the author works on joins them. */
-export const versionRoutes = () =>
-  new Hono<ServiceEnv>()
-    .get("/api/books/:bookId/versions", async (context) => {
-      const { versions } = await context.var.author.books.read(context.req.param("bookId"));
-      return context.json({ versions: versions.map(toEntry) });
-    })
-    .post("/api/books/:bookId/versions", receiveTextIfAny, async (context) => {
-      // The text of the book becomes a version, or the one that comes along.
-      const form: ReceivedForm | undefined = context.var.form;
-      const label = textOf((form?.fields ?? (await jsonBody(context))).label) || "Snapshot";
-      const { versions } = await context.var.author.books.change(
-        context.req.param("bookId"),
-        async (book, texts) => {
-          const measures = await measureApart(form?.path ?? texts.pathOf(currentFile(book)));
-          const file = form ? await texts.keep(form.path) : currentFile(book);
-          return withCheckpoint(book, { ...measures, file, label, source: "manual" });
-        },
-      );
-      return context.json(toEntry(versions[0]!));
-    })
-    .post("/api/books/:bookId/publish", async (context) => {
-      const { author } = context.var;
-      const bookId = context.req.param("bookId");
-      const label = textOf((await jsonBody(context)).label) || undefined;
-      const before = await author.books.readRecord(bookId);
-      const { record } = await author.books.change(bookId, async (book, texts) => {
-        const file = currentFile(book);
-        const measures = await measureApart(texts.pathOf(file));
-        return published(withoutDraft(book), { ...measures, file, label, source: "manual" });
-      });
-      await recordNewVersion(author, before, record);
-      return context.json({ book: await wholeRecord(author.books, bookId) });
-    })
-    .post("/api/books/:bookId/versions/:versionId/restore", async (context) => {
-      const { bookId, versionId } = context.req.param();
-      const next = await context.var.author.books.change(bookId, async (book, texts) => {
-        const version = versionIn(book, versionId);
-        if (!(await isWhole(texts, version.file))) {
-          throw new Refusal(400, "This version is damaged.");
-        }
-        return withDraft(await saveDraftAsCheckpoint(book, texts), version);
-      });
-      const { draftUpdatedAt } = next.record;
-      return context.json({ draftUpdatedAt, etag: etagOf(currentFile(next)) });
-    })
-    .post("/api/books/:bookId/versions/:versionId/promote", async (context) => {
-      const { author } = context.var;
-      const { bookId, versionId } = context.req.param();
-      const body = await jsonBody(context);
-      const notes = textOf(body.notes);
-      const before = await author.books.readRecord(bookId);
-      const next = await author.books.change(bookId, async (book, texts) => {
-        const { file, label } = versionIn(book, versionId);
-        const measures = await measureApart(texts.pathOf(file));
-        const name = textOf(body.label) || label;
-        return published(book, { ...measures, file, label: name, notes, source: "manual" });
-      });
-      await recordNewVersion(author, before, next.record, notes);
-      const book = await wholeRecord(author.books, bookId);
-      return context.json({ book, etag: etagOf(currentFile(next)) });
-    })
-    .get("/api/books/:bookId/versions/:versionId/download", async (context) => {
-      const { bookId, versionId } = context.req.param();
-      const { books } = context.var.author;
-      const book = await books.read(bookId);
-      const { label, file } = versionIn(book, versionId);
-      const name = [book.record.title, label]
-        .filter(Boolean)
-        .join(" – ")
-        .replace(/[/\\:*?"<>|]/g, "_");
-      const send = (path: string) => sendDocx(context, path, `${name}.docx`);
-      return books.withText(bookId, send, () => file);
+export const versionRoutes = {
+  "GET /api/books/:bookId/versions": async (context) => {
+    const { versions } = await context.var.author.books.read(context.req.param("bookId"));
+    return { versions: versions.map(toEntry) };
+  },
+  "POST /api/books/:bookId/versions": async (context) => {
+    const { books } = context.var.author;
+    const bookId = context.req.param("bookId");
+    // The text of the book becomes a version, or the one that comes along.
+    if (!bringsForm(context)) return addVersion(books, bookId, await jsonBody(context));
+    return receiveForm(context, (form) => addVersion(books, bookId, form.fields, form.path));
+  },
+  "POST /api/books/:bookId/publish": async (context) => {
+    const { author } = context.var;
+    const bookId = context.req.param("bookId");
+    const label = textOf((await jsonBody(context)).label) || undefined;
+    const before = await author.books.readRecord(bookId);
+    const { record } = await author.books.change(bookId, async (book, texts) => {
+      const file = currentFile(book);
+      const measures = await measureApart(texts.pathOf(file));
+      return published(withoutDraft(book), { ...measures, file, label, source: "manual" });
     });
+    await recordNewVersion(author, before, record);
+    return { book: await wholeRecord(author.books, bookId) };
+  },
+  "POST /api/books/:bookId/versions/:versionId/restore": async (context) => {
+    const { bookId, versionId } = context.req.param();
+    const next = await context.var.author.books.change(bookId, async (book, texts) => {
+      const version = versionIn(book, versionId);
+      if (!(await isWhole(texts, version.file))) {
+        throw new Refusal(400, "This version is damaged.");
+      }
+      return withDraft(await saveDraftAsCheckpoint(book, texts), version);
+    });
+    const { draftUpdatedAt } = next.record;
+    return { draftUpdatedAt, etag: etagOf(currentFile(next)) };
+  },
+  "POST /api/books/:bookId/versions/:versionId/promote": async (context) => {
+    const { author } = context.var;
+    const { bookId, versionId } = context.req.param();
+    const body = await jsonBody(context);
+    const notes = textOf(body.notes);
+    const before = await author.books.readRecord(bookId);
+    const next = await author.books.change(bookId, async (book, texts) => {
+      const { file, label } = versionIn(book, versionId);
+      const measures = await measureApart(texts.pathOf(file));
+      const name = textOf(body.label) || label;
+      return published(book, { ...measures, file, label: name, notes, source: "manual" });
+    });
+    await recordNewVersion(author, before, next.record, notes);
+    const book = await wholeRecord(author.books, bookId);
+    return { book, etag: etagOf(currentFile(next)) };
+  },
+  "GET /api/books/:bookId/versions/:versionId/download": async (context) => {
+    const { bookId, versionId } = context.req.param();
+    const { books } = context.var.author;
+    const book = await books.read(bookId);
+    const { label, file } = versionIn(book, versionId);
+    const name = [book.record.title, label]
+      .filter(Boolean)
+      .join(" – ")
+      .replace(/[/\\:*?"<>|]/g, "_");
+    const send = (path: string) => sendDocx(context, path, `${name}.docx`);
+    return books.withText(bookId, send, () => file);
+  },
+} satisfies Partial<AuthorRoutes>;
 
-const receiveTextIfAny: typeof receiveForm = async (context, next) =>
-  bringsForm(context) ? receiveForm(context, next) : next();
+async function addVersion(
+  books: Bookshelf,
+  bookId: string,
+  { label }: { label?: unknown },
+  path?: string,
+): Promise<BookVersionEntry> {
+  const { versions } = await books.change(bookId, async (book, texts) => {
+    const measures = await measureApart(path ?? texts.pathOf(currentFile(book)));
+    const file = path ? await texts.keep(path) : currentFile(book);
+    const name = textOf(label) || "Snapshot";
+    return withCheckpoint(book, { ...measures, file, label: name, source: "manual" });
+  });
+  return toEntry(versions[0]!);
+}
 
 /** What the page is told of a version. */
 const toEntry = ({ file: _, digest: __, ...entry }: StoredVersion): BookVersionEntry => entry;

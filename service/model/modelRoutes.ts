@@ -1,10 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { Hono } from "hono";
 import type { AiAssistResult } from "../../src/services/records/aiAssist";
-import type { CodexChatReply } from "../../src/services/records/codex";
+import type { AuthorRoutes } from "../answerRequests";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
 import { askModel } from "./askModel";
 import { assistMessages } from "./assist/assistMessages";
 import { curlMarks } from "./assist/curlMarks";
@@ -13,8 +11,8 @@ import { FAILED, whatIfMessages } from "./whatIf/whatIfMessages";
 
 /** What a language model answers. `settingsFile` names it. */
 export const modelRoutes = (settingsFile: string) =>
-  new Hono<ServiceEnv>()
-    .post("/api/books/:bookId/ai-assist", async (context) => {
+  ({
+    "POST /api/books/:bookId/ai-assist": async (context) => {
       await context.var.author.books.read(context.req.param("bookId"));
       const request = await jsonBody(context);
       const passage = textOf(request.text);
@@ -22,9 +20,9 @@ export const modelRoutes = (settingsFile: string) =>
       const said = await askModel(settingsFile, assistMessages(request), context.req.raw.signal);
       const manuscript = [request.contextBefore, passage, request.contextAfter].join("\n");
       const answers = readAnswers(said, passage).map((answer) => curlMarks(answer, manuscript));
-      return context.json(toResult(request.mode, answers));
-    })
-    .post("/api/codex/:bookId/chat", async (context) => {
+      return toResult(request.mode, answers);
+    },
+    "POST /api/codex/:bookId/chat": async (context) => {
       const { author } = context.var;
       const bookId = context.req.param("bookId");
       const messages = await whatIfMessages(author.books, bookId, await jsonBody(context));
@@ -32,10 +30,9 @@ export const modelRoutes = (settingsFile: string) =>
         (content) => ({ id: randomUUID(), content }),
         tellRefusal,
       );
-      return context.json<CodexChatReply>({
-        assistantMessage: { ...reply, timestamp: Date.now() },
-      });
-    });
+      return { assistantMessage: { ...reply, timestamp: Date.now() } };
+    },
+  }) satisfies Partial<AuthorRoutes>;
 
 /** In place of an answer: of a failed request the page says only that there was one. */
 function tellRefusal(error: unknown) {

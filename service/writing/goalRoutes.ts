@@ -1,48 +1,45 @@
 import { randomUUID } from "node:crypto";
-import { Hono } from "hono";
 import type { Goal } from "../../src/services/records/goal";
+import type { AuthorRoutes } from "../answerRequests";
 import { jsonBody, textOf } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
 
-export const goalRoutes = () =>
-  new Hono<ServiceEnv>()
-    .get("/api/goals", async (context) =>
-      context.json((await context.var.author.read<Goal[]>("goals")) ?? []),
-    )
-    .post("/api/goals", async (context) => {
-      const { action, dueDate, bookId } = await jsonBody(context);
-      const goal: Goal = {
-        id: randomUUID(),
-        action: textOf(action),
-        dueDate: textOf(dueDate),
-        bookId: textOf(bookId) || null,
-        status: "active",
-      };
-      if (!goal.action || !/^\d{4,}-\d\d-\d\d$/.test(goal.dueDate)) {
-        throw new Refusal(400, "A goal needs a text and a day.");
-      }
-      await context.var.author.update<Goal[]>("goals", (goals = []) => [...goals, goal]);
-      return context.json(goal);
-    })
-    .patch("/api/goals/:goalId", async (context) => {
-      const { status } = await jsonBody(context);
-      if (status !== "active" && status !== "done") {
-        throw new Refusal(400, "A goal is active or done.");
-      }
-      const goalId = context.req.param("goalId");
-      const goals = await context.var.author.update<Goal[]>("goals", (old = []) =>
-        old.map((goal) => (goal.id === goalId ? { ...goal, status } : goal)),
-      );
-      const changed = goals.find(({ id }) => id === goalId);
-      if (!changed) throw new Refusal(404, "There is no such goal.");
-      return context.json(changed);
-    })
-    .delete("/api/goals/:goalId", async (context) => {
-      const goalId = context.req.param("goalId");
-      // One that is gone already is no failure: the page may ask twice.
-      await context.var.author.update<Goal[]>("goals", (old = []) =>
-        old.filter(({ id }) => id !== goalId),
-      );
-      return context.json({ deleted: true });
-    });
+export const goalRoutes = {
+  "GET /api/goals": async ({ var: { author } }) => (await author.read<Goal[]>("goals")) ?? [],
+  "POST /api/goals": async (context) => {
+    const { action, dueDate, bookId } = await jsonBody(context);
+    const goal: Goal = {
+      id: randomUUID(),
+      action: textOf(action),
+      dueDate: textOf(dueDate),
+      bookId: textOf(bookId) || null,
+      status: "active",
+    };
+    if (!goal.action || !/^\d{4,}-\d\d-\d\d$/.test(goal.dueDate)) {
+      throw new Refusal(400, "A goal needs a text and a day.");
+    }
+    await context.var.author.update<Goal[]>("goals", (goals = []) => [...goals, goal]);
+    return goal;
+  },
+  "PATCH /api/goals/:goalId": async (context) => {
+    const { status } = await jsonBody(context);
+    if (status !== "active" && status !== "done") {
+      throw new Refusal(400, "A goal is active or done.");
+    }
+    const goalId = context.req.param("goalId");
+    const goals = await context.var.author.update<Goal[]>("goals", (old = []) =>
+      old.map((goal) => (goal.id === goalId ? { ...goal, status } : goal)),
+    );
+    const changed = goals.find(({ id }) => id === goalId);
+    if (!changed) throw new Refusal(404, "There is no such goal.");
+    return changed;
+  },
+  "DELETE /api/goals/:goalId": async (context) => {
+    const goalId = context.req.param("goalId");
+    // One that is gone already is no failure: the page may ask twice.
+    await context.var.author.update<Goal[]>("goals", (old = []) =>
+      old.filter(({ id }) => id !== goalId),
+    );
+    return { deleted: true };
+  },
+} satisfies Partial<AuthorRoutes>;

@@ -1,34 +1,30 @@
-import { Hono } from "hono";
 import type { WritingSession } from "../../src/services/records/writingSession";
+import type { AuthorRoutes } from "../answerRequests";
 import { jsonBody } from "../jsonBody";
 import { Refusal } from "../Refusal";
-import type { ServiceEnv } from "../serviceEnv";
 import type { Author } from "../store/Author";
 import { summarizeWriting } from "./summarizeWriting";
 import { readWeeks } from "./writingWeeks";
 
 /** How the author writes, session by session. */
-export const writingRoutes = () =>
-  new Hono<ServiceEnv>()
-    .post("/api/writing-intelligence/session", async (context) => {
-      const session = await jsonBody(context);
-      return context.json(await keepSession(context.var.author, session.sessionId, session));
-    })
-    // The first that is heard of a session is an update, while it still runs.
-    .patch("/api/writing-intelligence/session/:sessionId", async (context) => {
-      const { sessionId } = context.req.param();
-      return context.json(
-        await keepSession(context.var.author, sessionId, await jsonBody(context)),
-      );
-    })
-    .get("/api/writing-intelligence/sessions", async (context) => {
-      const limit = Number(context.req.query("limit")) || 30;
-      const sessions = await context.var.author.readSessions();
-      return context.json(sessions.slice(0, limit));
-    })
-    .get("/api/writing-intelligence/profile", async (context) =>
-      context.json(summarizeWriting(await readWeeks(context.var.author))),
-    );
+export const writingRoutes = {
+  "POST /api/writing-intelligence/session": async (context) => {
+    const session = await jsonBody(context);
+    return keepSession(context.var.author, session.sessionId, session);
+  },
+  // The first that is heard of a session is an update, while it still runs.
+  "PATCH /api/writing-intelligence/session/:sessionId": async (context) => {
+    const { sessionId } = context.req.param();
+    return keepSession(context.var.author, sessionId, await jsonBody(context));
+  },
+  "GET /api/writing-intelligence/sessions?limit=:limit": async (context) => {
+    const limit = Number(context.req.query("limit")) || 30;
+    const sessions = await context.var.author.readSessions();
+    return sessions.slice(0, limit);
+  },
+  "GET /api/writing-intelligence/profile": async ({ var: { author } }) =>
+    summarizeWriting(await readWeeks(author)),
+} satisfies Partial<AuthorRoutes>;
 
 async function keepSession(author: Author, id: unknown, sent: Record<string, unknown>) {
   if (typeof id !== "string" || !/^\w[\w-]{0,99}$/.test(id)) {

@@ -1,0 +1,237 @@
+import type { ActivityEvent } from "./records/activityEvent";
+import type { AiAssistRequest, AiAssistResult } from "./records/aiAssist";
+import type { BatchJobStatus, BookStatus } from "./records/analysisStatus";
+import type { BookRecord } from "./records/bookRecord";
+import type { BookVersionEntry } from "./records/bookVersionEntry";
+import type {
+  CodexChatReply,
+  CodexChatRequest,
+  CodexSpeculativeEntry,
+  CodexState,
+} from "./records/codex";
+import type { FeatureFlags } from "./records/featureFlags";
+import type { Goal, NewGoal } from "./records/goal";
+import type { ManuscriptAnalysis } from "./records/manuscriptAnalysis";
+import type { UserProfile } from "./records/userProfile";
+import type { UserSettingsUpdate } from "./records/userSettings";
+import type { WritingProfile } from "./records/writingProfile";
+import type { WritingSession } from "./records/writingSession";
+import type { WorldMapCameraUpdate, WorldMapData } from "./worldMapData";
+
+/**
+ * All that the page asks of a service: what it sends, and what it is answered. An answer that nobody reads
+ * is unknown, and a file comes as the response that brings it.
+ */
+export interface ServiceRequests extends OpenRequests, AuthorRequests, OnlineRequests {}
+
+/** What can be asked before anybody has signed in. */
+export interface OpenRequests {
+  "GET /api/feature-flags": () => FeatureFlags;
+  "POST /api/user/login-local": (account: { email: string; password: string }) => UserProfile;
+  "POST /api/user/logout": () => unknown;
+}
+
+/** What a signed-in author can ask. */
+export interface AuthorRequests {
+  "GET /api/users/me": () => UserProfile;
+  "POST /api/user/settings": (changes: UserSettingsUpdate) => UserSettingsUpdate;
+  "POST /api/user/feedback": (feedback: {
+    rating: number;
+    comment: string;
+    app: string;
+  }) => unknown;
+
+  "GET /api/books": () => BookRecord[];
+  "POST /api/books": (form: FormData) => BookRecord;
+  "POST /api/books/new-version": (form: FormData) => BookRecord;
+  "GET /api/books/:bookId": () => BookRecord;
+  "PUT /api/books/:bookId": (changes: Partial<BookRecord>) => BookRecord;
+  "DELETE /api/books/:bookId": () => unknown;
+  "GET /api/books/:bookId/docx": () => Response;
+  "GET /api/books/:bookId/export/pdf": () => Response;
+  "PUT /api/books/:bookId/draft": (form: FormData) => KeptText;
+  "DELETE /api/books/:bookId/draft": () => unknown;
+
+  "GET /api/books/:bookId/versions": () => { versions: BookVersionEntry[] };
+  "POST /api/books/:bookId/versions": (version: { label: string } | FormData) => BookVersionEntry;
+  "GET /api/books/:bookId/versions/:versionId/download": () => Response;
+  "POST /api/books/:bookId/versions/:versionId/restore": () => KeptText;
+  "POST /api/books/:bookId/versions/:versionId/promote": (names: {
+    label?: string;
+    notes?: string;
+  }) => { book: BookRecord };
+  "POST /api/books/:bookId/publish": (names: { label?: string }) => { book: BookRecord };
+
+  "POST /api/books/:bookId/analyze-manuscript": (form: FormData) => ManuscriptAnalysis;
+  "GET /api/books/:bookId/status": () => BookStatus;
+  "POST /api/analyze-batch/start": (job: { criticId: string; bookId: string }) => { jobId: string };
+  "GET /api/analyze-batch/status/:jobId": () => BatchJobStatus;
+
+  "PATCH /api/books/:bookId/world-map": (update: WorldMapCameraUpdate) => {
+    worldMap?: WorldMapData;
+  };
+  "POST /api/books/:bookId/world-map/entity": (entity: NewWorldMapEntity) => Partial<BookRecord>;
+  "POST /api/books/:bookId/world-map/entity/merge": (entities: {
+    sourceEntityId: string;
+    targetEntityId: string;
+  }) => unknown;
+  "DELETE /api/books/:bookId/world-map/entity/:entityId": () => unknown;
+
+  "POST /api/books/:bookId/ai-assist": (request: AiAssistRequest) => AiAssistResult;
+  "GET /api/codex/:bookId": () => Partial<CodexState>;
+  "POST /api/codex/:bookId": (state: CodexState) => unknown;
+  "POST /api/codex/:bookId/chat": (request: CodexChatRequest) => CodexChatReply;
+  "POST /api/codex/:bookId/speculative": (entry: CodexSpeculativeEntry) => unknown;
+
+  "GET /api/goals": () => Goal[];
+  "POST /api/goals": (goal: NewGoal) => Goal;
+  "PATCH /api/goals/:goalId": (changes: Partial<Goal>) => Goal;
+  "DELETE /api/goals/:goalId": () => unknown;
+  "DELETE /api/activity": () => unknown;
+  "GET /api/activity?limit=:limit": () => ActivityEvent[];
+  "POST /api/writing-intelligence/session": (session: WritingSession) => unknown;
+  "PATCH /api/writing-intelligence/session/:sessionId": (
+    changes: Partial<WritingSession>,
+  ) => unknown;
+  "GET /api/writing-intelligence/sessions?limit=:limit": () => WritingSession[];
+  "GET /api/writing-intelligence/profile": () => WritingProfile;
+}
+
+/** What only the online service offers. */
+export interface OnlineRequests {
+  "POST /api/user/clear-analysis": (data: { analysisType: string }) => unknown;
+  "POST /api/user/reset-password": (passwords: {
+    currentPassword: string;
+    newPassword: string;
+  }) => unknown;
+  "GET /api/user/token-usage": () => unknown;
+  "POST /api/user/add-credits": (credits: { amount: number }) => unknown;
+  "POST /api/user/deduct-tokens": (costs: {
+    cost: number;
+    operation: string;
+    bookId: string;
+    bookTitle: string;
+  }) => unknown;
+  "POST /api/contact/feedback": (message: { feedback: string; userName?: string }) => unknown;
+  "POST /api/user/beta-signup": (person: object) => unknown;
+  "GET /api/user/verify-email": () => unknown;
+  "POST /api/user/request-password-reset": (account: { email: string }) => unknown;
+  "POST /api/user/reset-password-with-token": (account: {
+    email: string;
+    token: string;
+    newPassword: string;
+  }) => unknown;
+
+  "GET /api/books/:bookId/manuscript-text": () => unknown;
+  "GET /api/books/:bookId/thumbnail": () => Response;
+  "POST /api/books/:bookId/cover/generate": (wishes: Record<string, unknown>) => unknown;
+  "POST /api/books/:bookId/cover/upload": (form: FormData) => unknown;
+  "POST /api/books/:bookId/characters/:characterId/avatar": (wishes: {
+    noText: boolean;
+  }) => unknown;
+
+  "POST /api/analyze-batch": (form: FormData) => unknown;
+  "GET /api/analyze-batch/result/:jobId": () => unknown;
+  "POST /api/analyze-batch-resume": (job: { bookId: string }) => unknown;
+  "POST /api/analyze-genre": (form: FormData) => NonNullable<BookRecord["genreAnalysis"]>;
+  "POST /api/analyze-pdf": (form: FormData) => unknown;
+  "POST /api/books/:bookId/analysis": (results: Partial<BookRecord>) => BookRecord;
+  "DELETE /api/manuscripts/:bookId/analysis": () => unknown;
+  "DELETE /api/manuscripts/:bookId/analysis/advanced": () => unknown;
+  "POST /api/books/:bookId/chat-critic": (question: {
+    message: string;
+    criticId: string;
+  }) => unknown;
+  "GET /api/books/:bookId/conversation/:criticId": () => unknown;
+  "DELETE /api/books/:bookId/conversation/:criticId": () => unknown;
+  "POST /api/books/:bookId/publishing-checks": (checks: { dimensions: unknown }) => unknown;
+  "GET /api/books/:bookId/notes": () => unknown;
+
+  "GET /api/community/books": () => unknown;
+  "POST /api/community/books": (share: { bookId: string; [about: string]: unknown }) => unknown;
+  "GET /api/community/books/:bookId": () => unknown;
+  "DELETE /api/community/books/:bookId": () => unknown;
+  "GET /api/community/books/:bookId/analysis": () => unknown;
+  "POST /api/community/books/:bookId/ratings": (opinion: { rating: number }) => unknown;
+  "POST /api/community/books/:bookId/access-requests": (request: { message: string }) => unknown;
+  "GET /api/community/books/:bookId/reader-state": () => {
+    state?: SharedReaderState;
+    myRating?: unknown;
+  };
+  "PUT /api/community/books/:bookId/reader-state": (state: SharedReaderState) => {
+    state?: SharedReaderState;
+  };
+  "GET /api/community/books/:bookId/reader-activity": () => { readers?: unknown[] };
+  "GET /api/community/books/:bookId/reader-activity/:readerId": () => unknown;
+  "GET /api/community/books/:bookId/download?mode=:mode": () => Response;
+  "GET /api/community/access-requests/incoming": () =>
+    | unknown[]
+    | { pending?: unknown; previous?: unknown; downloads?: unknown };
+  "POST /api/community/access-requests/:requestId/accept": () => unknown;
+  "POST /api/community/access-requests/:requestId/decline": () => unknown;
+  "GET /api/user/arc-inbox": () => unknown;
+  "GET /api/user/arc-inbox?unread=1": () => unknown;
+  "POST /api/user/arc-inbox/:notificationId/read": () => unknown;
+
+  // The id is the manuscript's as long as there is no campaign.
+  "GET /api/campaign-playbook/:id": () => CampaignPlaybook;
+  "POST /api/campaign-playbook/:id": (campaign: object) => unknown;
+  "PATCH /api/campaign-playbook/:id": (campaign: object) => unknown;
+  "PUT /api/campaign-playbook/:id/channels": (change: { channels: unknown }) => unknown;
+  "POST /api/campaign-playbook/:id/generate/primitives": () => unknown;
+  "POST /api/campaign-playbook/:id/generate/assets": () => unknown;
+  "GET /api/campaign-playbook/:id/jobs": () => unknown;
+  "PATCH /api/campaign-playbook/:id/assets/:assetId": (asset: object) => unknown;
+  "POST /api/campaign-playbook/:id/assets/:assetId/variants": (wishes: {
+    styleDirective: string;
+  }) => unknown;
+  "POST /api/campaign-playbook/:id/assets/:assetId/image/generate": () => unknown;
+}
+
+/** The text of a book after a change. */
+interface KeptText {
+  draftUpdatedAt?: number;
+  /** What the service calls it. */
+  etag?: string;
+}
+
+export interface NewWorldMapEntity {
+  name: string;
+  type: string;
+  description?: string;
+  role?: string;
+}
+
+/** How far a reader is in a shared book, and what that reader thinks of it. */
+export type SharedReaderState = Record<string, unknown> & { rating?: number };
+
+export interface CampaignPlaybook {
+  campaign: unknown;
+  channels: unknown[];
+  assets: unknown[];
+  primitives: unknown[];
+  jobs: unknown[];
+  analysisCoverage?: unknown;
+}
+
+/** "/api/goals" of "GET /api/goals". */
+export type PathIn<Name> = Name extends `${string} ${infer Path}` ? Path : never;
+export type ServicePath = PathIn<keyof ServiceRequests>;
+
+export type MethodOf<
+  Path extends string,
+  Name = keyof ServiceRequests,
+> = Name extends `${infer Method} ${Path}` ? Method : never;
+
+/** What fills the places such as ":bookId" in a path. */
+export type PathParams<Path extends string> = Record<ParamIn<Path>, string | number>;
+type ParamIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
+  ? Name | ParamIn<Rest>
+  : Path extends `${string}:${infer Name}`
+    ? Name
+    : never;
+
+export type RequestTo<
+  Path extends string,
+  Method extends string,
+> = ServiceRequests[`${Method} ${Path}` & keyof ServiceRequests];
