@@ -1,16 +1,17 @@
 import type { AiHelperPrefs } from "../records/aiHelperPrefs";
-import type { UserProfile } from "../records/userProfile";
 import type { UserSettingsUpdate } from "../records/userSettings";
 import { messageIn, parseAnswer } from "../request/answerText";
-import { apiRequest } from "../request/apiRequest";
 import { fetchFromService } from "../request/fetchFromService";
+import { serviceUrl } from "../request/serviceUrl";
+import { withRetries } from "../request/withRetries";
 
-export const fetchUserProfile = (token: string) =>
-  apiRequest<UserProfile>("/api/users/me", {}, token);
+const ask = withRetries(3, 1000);
+
+export const fetchUserProfile = (token: string) => ask("/api/users/me", {}, token);
 
 /** Answers the preferences as the service now holds them. */
 export const updateUserSettings = (body: UserSettingsUpdate, token: string, userEmail?: string) =>
-  post<UserSettingsUpdate>("/api/user/settings", body, token, userEmail);
+  ask("/api/user/settings", { method: "POST", body }, token, userEmail);
 
 export const updateAiHelperPrefs = (
   aiHelperPrefs: AiHelperPrefs,
@@ -19,21 +20,27 @@ export const updateAiHelperPrefs = (
 ) => updateUserSettings({ aiHelperPrefs }, token, userEmail);
 
 export const clearAnalysisData = (analysisType: string, token: string, userEmail?: string) =>
-  post("/api/user/clear-analysis", { analysisType }, token, userEmail);
+  ask("/api/user/clear-analysis", { method: "POST", body: { analysisType } }, token, userEmail);
 
 export const resetPassword = (
   currentPassword: string,
   newPassword: string,
   token: string,
   userEmail?: string,
-) => post("/api/user/reset-password", { currentPassword, newPassword }, token, userEmail);
+) => {
+  const body = { currentPassword, newPassword };
+  return ask("/api/user/reset-password", { method: "POST", body }, token, userEmail);
+};
 
 export const sendFeedback = (
   feedback: string,
   token: string,
   userEmail?: string,
   userName?: string,
-) => post("/api/contact/feedback", { feedback, userName }, token, userEmail);
+) => {
+  const body = { feedback, userName };
+  return ask("/api/contact/feedback", { method: "POST", body }, token, userEmail);
+};
 
 export const submitUserFeedback = (
   token: string,
@@ -41,13 +48,16 @@ export const submitUserFeedback = (
   comment: string,
   app = "quillet",
   userEmail?: string,
-) => post("/api/user/feedback", { rating, comment, app }, token, userEmail);
+) => {
+  const body = { rating, comment, app };
+  return ask("/api/user/feedback", { method: "POST", body }, token, userEmail);
+};
 
 export const getTokenUsage = (token: string, userEmail?: string) =>
-  apiRequest("/api/user/token-usage", {}, token, 3, 1000, userEmail);
+  ask("/api/user/token-usage", {}, token, userEmail);
 
 export const addCredits = (amount: number, token: string, userEmail?: string) =>
-  post("/api/user/add-credits", { amount }, token, userEmail);
+  ask("/api/user/add-credits", { method: "POST", body: { amount } }, token, userEmail);
 
 export const deductTokens = (
   cost: number,
@@ -56,42 +66,36 @@ export const deductTokens = (
   operation: string,
   bookId: string,
   bookTitle: string,
-) => post("/api/user/deduct-tokens", { cost, operation, bookId, bookTitle }, token, userEmail);
-
-const post = <Answer>(path: string, body: object, token: string, userEmail?: string) =>
-  apiRequest<Answer>(path, { method: "POST", body }, token, 3, 1000, userEmail);
+) => {
+  const body = { cost, operation, bookId, bookTitle };
+  return ask("/api/user/deduct-tokens", { method: "POST", body }, token, userEmail);
+};
 
 // The rest is for people who are not signed in.
 
 export const betaSignup = (body: object) =>
-  requestSignedOut("/api/user/beta-signup", "Beta signup failed", { method: "POST", body });
+  requestSignedOut(serviceUrl("/api/user/beta-signup"), "Beta signup failed", body);
 
 export const verifyEmail = (email: string, code: string) => {
   const query = `email=${encodeURIComponent(email)}&token=${encodeURIComponent(code)}`;
-  const failure = "Email verification failed";
-  return requestSignedOut(`/api/user/verify-email?${query}`, failure, { method: "GET" });
+  const url = `${serviceUrl("/api/user/verify-email")}?${query}`;
+  return requestSignedOut(url, "Email verification failed");
 };
 
-export const requestPasswordReset = (email: string) =>
-  requestSignedOut("/api/user/request-password-reset", "Failed to request password reset", {
-    method: "POST",
-    body: { email },
-  });
+export const requestPasswordReset = (email: string) => {
+  const url = serviceUrl("/api/user/request-password-reset");
+  return requestSignedOut(url, "Failed to request password reset", { email });
+};
 
 /** `code` came with the mail that `requestPasswordReset` sends. */
-export const resetPasswordWithToken = (email: string, code: string, newPassword: string) =>
-  requestSignedOut("/api/user/reset-password-with-token", "Failed to reset password", {
-    method: "POST",
-    body: { email, token: code, newPassword },
-  });
+export const resetPasswordWithToken = (email: string, code: string, newPassword: string) => {
+  const url = serviceUrl("/api/user/reset-password-with-token");
+  return requestSignedOut(url, "Failed to reset password", { email, token: code, newPassword });
+};
 
-async function requestSignedOut(
-  path: string,
-  failure: string,
-  { method, body }: { method: string; body?: object },
-): Promise<unknown> {
-  const response = await fetchFromService(path, {
-    method,
+async function requestSignedOut(url: string, failure: string, body?: object): Promise<unknown> {
+  const response = await fetchFromService(url, {
+    method: body ? "POST" : "GET",
     headers: { "Content-Type": "application/json", Accept: "application/json" },
     body: body && JSON.stringify(body),
     credentials: "omit",

@@ -4,12 +4,10 @@ import { cacheService } from "../cache/cacheService";
 import { digestOf } from "../digestOf";
 import { logger } from "../logger";
 import type { AnalysisOptions } from "../records/analysisOptions";
-import type { BatchJobStatus, BookStatus } from "../records/analysisStatus";
 import type { BookRecord } from "../records/bookRecord";
 import type { ManuscriptAnalysis } from "../records/manuscriptAnalysis";
 import { apiRequest } from "../request/apiRequest";
-import { pathSegment } from "../request/pathSegment";
-import { bookPath } from "./books";
+import { withRetries } from "../request/withRetries";
 
 /**
  * Starts the analysis of the whole manuscript. An answer whose `status` is "accepted" means that it
@@ -42,9 +40,9 @@ export async function analyzeManuscript(
     criticTone: typeof criticTone === "number" ? String(criticTone) : undefined,
     criticToneTargets: criticToneTargets && JSON.stringify(criticToneTargets),
   });
-  const path = bookPath(bookId, "/analyze-manuscript");
-  const options = { method: "POST", body };
-  const answer = await apiRequest<ManuscriptAnalysis>(path, options, token, 0, 1000, userEmail);
+  const path = "/api/books/:bookId/analyze-manuscript";
+  const options = { method: "POST", params: { bookId }, body } as const;
+  const answer = await apiRequest(path, options, token, 0, 1000, userEmail);
   if (answer.status === "accepted") return answer;
   const isPatched = await patchCachedBook(bookId, userEmail, (book) => ({
     ...book,
@@ -56,8 +54,10 @@ export async function analyzeManuscript(
   return answer;
 }
 
-export const getBookStatus = async (bookId: string, token: string, userEmail?: string) =>
-  apiRequest<BookStatus>(bookPath(bookId, "/status"), UNCACHED, token, 0, 0, userEmail);
+export const getBookStatus = (bookId: string, token: string, userEmail?: string) => {
+  const options = { params: { bookId }, ...UNCACHED };
+  return apiRequest("/api/books/:bookId/status", options, token, 0, 0, userEmail);
+};
 
 export const startBatchAnalysis = (
   criticId: string,
@@ -65,25 +65,22 @@ export const startBatchAnalysis = (
   token: string,
   userEmail?: string,
 ) => {
-  const options = { method: "POST", body: { criticId, bookId } };
-  const path = "/api/analyze-batch/start";
-  return apiRequest<{ jobId: string }>(path, options, token, 2, 1000, userEmail);
+  const options = { method: "POST", body: { criticId, bookId } } as const;
+  return apiRequest("/api/analyze-batch/start", options, token, 2, 1000, userEmail);
 };
 
-export const getBatchAnalysisStatus = async (jobId: string, token: string, userEmail?: string) => {
-  const path = `/api/analyze-batch/status/${pathSegment(jobId)}`;
-  return apiRequest<BatchJobStatus>(path, UNCACHED, token, 0, 0, userEmail);
+export const getBatchAnalysisStatus = (jobId: string, token: string, userEmail?: string) => {
+  const options = { params: { jobId }, ...UNCACHED };
+  return apiRequest("/api/analyze-batch/status/:jobId", options, token, 0, 0, userEmail);
 };
 
-export const getBatchAnalysisResult = async (jobId: string, token: string, userEmail?: string) => {
-  const path = `/api/analyze-batch/result/${pathSegment(jobId)}`;
-  return apiRequest(path, UNCACHED, token, 1, 1000, userEmail);
+export const getBatchAnalysisResult = (jobId: string, token: string, userEmail?: string) => {
+  const options = { params: { jobId }, ...UNCACHED };
+  return apiRequest("/api/analyze-batch/result/:jobId", options, token, 1, 1000, userEmail);
 };
 
-export const resumeBatchAnalysis = (bookId: string, token: string, userEmail?: string) => {
-  const options = { method: "POST", body: { bookId } };
-  return apiRequest("/api/analyze-batch-resume", options, token, 3, 1000, userEmail);
-};
+export const resumeBatchAnalysis = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/analyze-batch-resume", { method: "POST", body: { bookId } }, token, userEmail);
 
 export const analyzeBatch = (
   manuscript: File,
@@ -93,7 +90,7 @@ export const analyzeBatch = (
   userEmail?: string,
   signal?: AbortSignal,
 ) => {
-  const options = { method: "POST", body: formOf({ manuscript, criticId, bookId }) };
+  const options = { method: "POST", body: formOf({ manuscript, criticId, bookId }) } as const;
   return apiRequest("/api/analyze-batch", options, token, 3, 1000, userEmail, signal);
 };
 
@@ -110,9 +107,8 @@ export async function analyzeGenre(
     logger.debug("Genre analysis loaded from cache");
     return cached;
   }
-  const options = { method: "POST", body: formOf({ manuscript, bookId: bookId || undefined }) };
-  const path = "/api/analyze-genre";
-  const genre = await apiRequest<Genre>(path, options, token, 3, 1000, userEmail);
+  const body = formOf({ manuscript, bookId: bookId || undefined });
+  const genre = await ask("/api/analyze-genre", { method: "POST", body }, token, userEmail);
   await cacheService.set(key, genre, { ttl: CACHE_TTLS.GENRE_ANALYSIS });
   return genre;
 }
@@ -123,8 +119,8 @@ export const analyzePdf = (
   userEmail?: string,
   bookId?: string,
 ) => {
-  const options = { method: "POST", body: formOf({ manuscript, bookId: bookId || undefined }) };
-  return apiRequest("/api/analyze-pdf", options, token, 3, 1000, userEmail);
+  const body = formOf({ manuscript, bookId: bookId || undefined });
+  return ask("/api/analyze-pdf", { method: "POST", body }, token, userEmail);
 };
 
 export async function saveAnalysisResults(
@@ -133,9 +129,8 @@ export async function saveAnalysisResults(
   token: string,
   userEmail?: string,
 ): Promise<BookRecord> {
-  const path = bookPath(bookId, "/analysis");
-  const options = { method: "POST", body: results };
-  const book = await apiRequest<BookRecord>(path, options, token, 3, 1000, userEmail);
+  const options = { method: "POST", params: { bookId }, body: results } as const;
+  const book = await ask("/api/books/:bookId/analysis", options, token, userEmail);
   if (await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...results }))) {
     logger.debug("Updated cached book list with new analysis data", { bookId });
   }
@@ -143,64 +138,67 @@ export async function saveAnalysisResults(
 }
 
 export const resetBookAnalysis = (bookId: string, token: string, userEmail?: string) =>
-  resetAnalysis(bookId, "/analysis", token, userEmail);
+  resetAnalysis(bookId, "/api/manuscripts/:bookId/analysis", token, userEmail);
 
 export const resetAdvancedAnalysisOnly = (bookId: string, token: string, userEmail?: string) =>
-  resetAnalysis(bookId, "/analysis/advanced", token, userEmail);
+  resetAnalysis(bookId, "/api/manuscripts/:bookId/analysis/advanced", token, userEmail);
 
-export const chatWithCritic = async (
+export const chatWithCritic = (
   bookId: string,
   message: string,
   criticId: string,
   token: string,
   userEmail?: string,
 ) => {
-  const options = { method: "POST", body: { message, criticId } };
-  return apiRequest(bookPath(bookId, "/chat-critic"), options, token, 3, 1000, userEmail);
+  const options = { method: "POST", params: { bookId }, body: { message, criticId } } as const;
+  return ask("/api/books/:bookId/chat-critic", options, token, userEmail);
 };
 
-export const getConversationHistory = async (
+export const getConversationHistory = (
   bookId: string,
   criticId: string,
   token: string,
   userEmail?: string,
-) => apiRequest(conversationPath(bookId, criticId), {}, token, 3, 1000, userEmail);
+) => ask(CONVERSATION, { params: { bookId, criticId } }, token, userEmail);
 
-export const clearConversationHistory = async (
+export const clearConversationHistory = (
   bookId: string,
   criticId: string,
   token: string,
   userEmail?: string,
-) => {
-  const options = { method: "DELETE" };
-  return apiRequest(conversationPath(bookId, criticId), options, token, 3, 1000, userEmail);
-};
+) => ask(CONVERSATION, { method: "DELETE", params: { bookId, criticId } }, token, userEmail);
 
-export const runPublishingChecks = async (
+export const runPublishingChecks = (
   bookId: string,
   token: string,
   userEmail: string | undefined,
   dimensions: unknown,
 ) => {
-  const options = { method: "POST", body: { dimensions } };
-  return apiRequest(bookPath(bookId, "/publishing-checks"), options, token, 3, 1000, userEmail);
+  const options = { method: "POST", params: { bookId }, body: { dimensions } } as const;
+  return ask("/api/books/:bookId/publishing-checks", options, token, userEmail);
 };
 
-export const getBookNotes = async (bookId: string, token: string, userEmail?: string) =>
-  apiRequest(bookPath(bookId, "/notes"), {}, token, 3, 1000, userEmail);
+export const getBookNotes = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/books/:bookId/notes", { params: { bookId } }, token, userEmail);
+
+const ask = withRetries(3, 1000);
+
+const CONVERSATION = "/api/books/:bookId/conversation/:criticId";
 
 /** What changes while it is watched is fetched anew each time. */
 const UNCACHED = { cache: "no-store" } as const;
 
-async function resetAnalysis(bookId: string, rest: string, token: string, userEmail?: string) {
-  const path = `/api/manuscripts/${pathSegment(bookId)}${rest}`;
-  const answer = await apiRequest(path, { method: "DELETE" }, token, 3, 1000, userEmail);
+async function resetAnalysis(
+  bookId: string,
+  path: `/api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
+  token: string,
+  userEmail?: string,
+) {
+  const options = { method: "DELETE", params: { bookId } } as const;
+  const answer = await ask(path, options, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
 }
-
-const conversationPath = (bookId: string, criticId: string) =>
-  bookPath(bookId, `/conversation/${pathSegment(criticId)}`);
 
 /** A part without a value is left out. */
 function formOf(parts: Record<string, File | string | undefined>): FormData {

@@ -4,15 +4,14 @@ import { cacheService } from "../cache/cacheService";
 import { logger } from "../logger";
 import type { BookRecord } from "../records/bookRecord";
 import { apiRequest } from "../request/apiRequest";
-import { pathSegment } from "../request/pathSegment";
+import { withRetries } from "../request/withRetries";
 import { changeManuscript } from "./changeManuscript";
 import { windowName } from "./knownTexts";
 
 /** A book as the service is to create it. Null stands for what is not known yet. */
 type NewBook = { [Field in keyof BookRecord]?: BookRecord[Field] | null } & { wordCount?: null };
 
-/** The path of a book, or of something that belongs to it. */
-export const bookPath = (bookId: string, rest = "") => `/api/books/${pathSegment(bookId)}${rest}`;
+const ask = withRetries(3, 1000);
 
 export async function getBooks(
   token: string,
@@ -30,13 +29,13 @@ export async function getBooks(
       return cached;
     }
   }
-  const books = await apiRequest<BookRecord[]>("/api/books", {}, token, 3, 1000, userEmail);
+  const books = await ask("/api/books", {}, token, userEmail);
   if (key) await cacheService.set(key, books, { ttl: CACHE_TTLS.BOOK_LIST });
   return books;
 }
 
-export const getBookById = async (bookId: string, token: string, userEmail?: string) =>
-  apiRequest<BookRecord>(bookPath(bookId), {}, token, 3, 1000, userEmail);
+export const getBookById = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/books/:bookId", { params: { bookId } }, token, userEmail);
 
 export async function createBook(
   book: NewBook,
@@ -46,8 +45,7 @@ export async function createBook(
   deepAnalysis = false,
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
-  const options = { method: "POST", body };
-  const created = await apiRequest<BookRecord>("/api/books", options, token, 3, 1000, userEmail);
+  const created = await ask("/api/books", { method: "POST", body }, token, userEmail);
   await forgetBookList(userEmail);
   return created;
 }
@@ -59,9 +57,9 @@ export async function createNewVersion(
   userEmail?: string,
   deepAnalysis = false,
 ): Promise<BookRecord> {
-  const options = { method: "POST", body: bookForm(book, manuscript, deepAnalysis) };
+  const body = bookForm(book, manuscript, deepAnalysis);
   return changeManuscript(book.id, () =>
-    apiRequest<BookRecord>("/api/books/new-version", options, token, 3, 1000, userEmail),
+    ask("/api/books/new-version", { method: "POST", body }, token, userEmail),
   );
 }
 
@@ -71,21 +69,23 @@ export async function updateBook(
   token: string,
   userEmail?: string,
 ): Promise<BookRecord> {
-  const options = { method: "PUT", body: sentFields(changes) };
-  const book = await apiRequest<BookRecord>(bookPath(bookId), options, token, 3, 1000, userEmail);
+  const options = { method: "PUT", params: { bookId }, body: sentFields(changes) } as const;
+  const book = await ask("/api/books/:bookId", options, token, userEmail);
   await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...sentFields(changes) }));
   return book;
 }
 
 export async function deleteBook(bookId: string, token: string, userEmail?: string) {
-  const options = { method: "DELETE" };
-  const answer = await apiRequest(bookPath(bookId), options, token, 3, 1000, userEmail);
+  const options = { method: "DELETE", params: { bookId } } as const;
+  const answer = await ask("/api/books/:bookId", options, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
 }
 
-export const getBookManuscriptText = async (bookId: string, token: string, userEmail?: string) =>
-  apiRequest(bookPath(bookId, "/manuscript-text"), {}, token, 2, 1000, userEmail);
+export const getBookManuscriptText = (bookId: string, token: string, userEmail?: string) => {
+  const options = { params: { bookId } };
+  return apiRequest("/api/books/:bookId/manuscript-text", options, token, 2, 1000, userEmail);
+};
 
 function bookForm(book: NewBook, manuscript: File, deepAnalysis: boolean): FormData {
   const form = new FormData();

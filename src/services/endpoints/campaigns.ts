@@ -1,23 +1,20 @@
-import { type ApiRequestOptions, apiRequest } from "../request/apiRequest";
-import { pathSegment } from "../request/pathSegment";
+import { apiRequest } from "../request/apiRequest";
+import { withRetries } from "../request/withRetries";
+import type { CampaignPlaybook } from "../serviceRequests";
 
 type Payload = Record<string, unknown>;
 
-export const createCampaignPlaybook = async (
+const ask = withRetries(2, 1000);
+
+export const createCampaignPlaybook = (
   token: string,
   userEmail: string | undefined,
   manuscriptId: string,
   body: Payload,
-) => ask(token, userEmail, [manuscriptId], { method: "POST", body });
-
-interface CampaignPlaybook {
-  campaign: unknown;
-  channels: unknown[];
-  assets: unknown[];
-  primitives: unknown[];
-  jobs: unknown[];
-  analysisCoverage?: unknown;
-}
+) => {
+  const options = { method: "POST", params: { id: manuscriptId }, body } as const;
+  return ask("/api/campaign-playbook/:id", options, token, userEmail);
+};
 
 /** Undefined when the book has no campaign and no analysis to make one from. */
 export async function getCampaignPlaybook(
@@ -25,7 +22,8 @@ export async function getCampaignPlaybook(
   userEmail: string | undefined,
   manuscriptId: string,
 ): Promise<CampaignPlaybook | undefined> {
-  const answer = await ask<CampaignPlaybook>(token, userEmail, [manuscriptId]);
+  const options = { params: { id: manuscriptId } };
+  const answer = await ask("/api/campaign-playbook/:id", options, token, userEmail);
   if (answer?.campaign) return answer;
   const analysisCoverage = answer?.analysisCoverage;
   if (!analysisCoverage) return undefined;
@@ -33,75 +31,78 @@ export async function getCampaignPlaybook(
   return { campaign: null, ...nothing, analysisCoverage };
 }
 
-export const updateCampaignPlaybook = async (
+export const updateCampaignPlaybook = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
   body: Payload,
-) => ask(token, userEmail, [campaignId], { method: "PATCH", body });
+) => {
+  const options = { method: "PATCH", params: { id: campaignId }, body } as const;
+  return ask("/api/campaign-playbook/:id", options, token, userEmail);
+};
 
-export const updateCampaignChannels = async (
+export const updateCampaignChannels = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
   channels: unknown,
-) => ask(token, userEmail, [campaignId, "channels"], { method: "PUT", body: { channels } });
+) => {
+  const options = { method: "PUT", params: { id: campaignId }, body: { channels } } as const;
+  return ask("/api/campaign-playbook/:id/channels", options, token, userEmail);
+};
 
-export const generateCampaignPrimitives = async (
+export const generateCampaignPrimitives = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
-) => ask(token, userEmail, [campaignId, "generate", "primitives"], { method: "POST" });
+) => {
+  const options = { method: "POST", params: { id: campaignId } } as const;
+  return ask("/api/campaign-playbook/:id/generate/primitives", options, token, userEmail);
+};
 
-export const generateCampaignAssets = async (
+export const generateCampaignAssets = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
-) => ask(token, userEmail, [campaignId, "generate", "assets"], { method: "POST" }, 1, 10_000);
+) => {
+  const path = "/api/campaign-playbook/:id/generate/assets";
+  const options = { method: "POST", params: { id: campaignId } } as const;
+  return apiRequest(path, options, token, 1, 10_000, userEmail);
+};
 
-export const getCampaignJobs = async (
-  token: string,
-  userEmail: string | undefined,
-  campaignId: string,
-) => ask(token, userEmail, [campaignId, "jobs"]);
+export const getCampaignJobs = (token: string, userEmail: string | undefined, campaignId: string) =>
+  ask("/api/campaign-playbook/:id/jobs", { params: { id: campaignId } }, token, userEmail);
 
-export const generateCampaignVariants = async (
+export const generateCampaignVariants = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
   assetId: string,
   styleDirective: string,
 ) => {
-  const options = { method: "POST", body: { styleDirective } };
-  return ask(token, userEmail, [campaignId, "assets", assetId, "variants"], options);
+  const params = { id: campaignId, assetId };
+  const options = { method: "POST", params, body: { styleDirective } } as const;
+  return ask("/api/campaign-playbook/:id/assets/:assetId/variants", options, token, userEmail);
 };
 
-export const updateCampaignAsset = async (
+export const updateCampaignAsset = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
   assetId: string,
   body: Payload,
-) => ask(token, userEmail, [campaignId, "assets", assetId], { method: "PATCH", body });
+) => {
+  const options = { method: "PATCH", params: { id: campaignId, assetId }, body } as const;
+  return ask("/api/campaign-playbook/:id/assets/:assetId", options, token, userEmail);
+};
 
-export const generateCampaignAssetImage = async (
+export const generateCampaignAssetImage = (
   token: string,
   userEmail: string | undefined,
   campaignId: string,
   assetId: string,
 ) => {
-  const path = [campaignId, "assets", assetId, "image", "generate"];
-  return ask(token, userEmail, path, { method: "POST" }, 2, 120_000);
-};
-
-const ask = <Answer = unknown>(
-  token: string,
-  userEmail: string | undefined,
-  path: string[],
-  options: ApiRequestOptions = {},
-  retries = 2,
-  delay = 1000,
-) => {
-  const endpoint = ["/api/campaign-playbook", ...path.map(pathSegment)].join("/");
-  return apiRequest<Answer>(endpoint, options, token, retries, delay, userEmail);
+  const path = "/api/campaign-playbook/:id/assets/:assetId/image/generate";
+  const options = { method: "POST", params: { id: campaignId, assetId } } as const;
+  return apiRequest(path, options, token, 2, 120_000, userEmail);
 };

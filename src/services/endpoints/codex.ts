@@ -1,41 +1,36 @@
-import type {
-  CodexChatReply,
-  CodexChatRequest,
-  CodexSpeculativeEntry,
-  CodexState,
-} from "../records/codex";
+import type { CodexChatRequest, CodexSpeculativeEntry, CodexState } from "../records/codex";
 import { apiRequest } from "../request/apiRequest";
-import { pathSegment } from "../request/pathSegment";
+import { withRetries } from "../request/withRetries";
 
-export const getCodexState = async (bookId: string, token: string, userEmail?: string) =>
-  apiRequest<Partial<CodexState>>(codexPath(bookId), {}, token, 2, 1000, userEmail);
+const ask = withRetries(2, 1000);
 
-export const saveCodexState = async (
+export const getCodexState = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/codex/:bookId", { params: { bookId } }, token, userEmail);
+
+export const saveCodexState = (
   bookId: string,
   state: CodexState,
   token: string,
   userEmail?: string,
-) => apiRequest(codexPath(bookId), { method: "POST", body: state }, token, 2, 1000, userEmail);
+) =>
+  ask("/api/codex/:bookId", { method: "POST", params: { bookId }, body: state }, token, userEmail);
 
-export const codexChat = async (
+export const codexChat = (
   bookId: string,
   body: CodexChatRequest,
   token: string,
   userEmail?: string,
 ) => {
-  const options = { method: "POST", body };
-  const path = codexPath(bookId, "/chat");
-  return apiRequest<CodexChatReply>(path, options, token, 3, 1500, userEmail);
+  const options = { method: "POST", params: { bookId }, body } as const;
+  return apiRequest("/api/codex/:bookId/chat", options, token, 3, 1500, userEmail);
 };
 
-export const saveCodexSpeculative = async (
+export const saveCodexSpeculative = (
   bookId: string,
   entry: CodexSpeculativeEntry,
   token: string,
   userEmail?: string,
 ) => {
-  const options = { method: "POST", body: entry };
-  return apiRequest(codexPath(bookId, "/speculative"), options, token, 2, 1000, userEmail);
+  const options = { method: "POST", params: { bookId }, body: entry } as const;
+  return ask("/api/codex/:bookId/speculative", options, token, userEmail);
 };
-
-const codexPath = (bookId: string, rest = "") => `/api/codex/${pathSegment(bookId)}${rest}`;

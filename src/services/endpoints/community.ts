@@ -1,8 +1,11 @@
-import { type ApiRequestOptions, apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
 import { getLocalUserEmail } from "../request/localUserEmail";
-import { pathSegment } from "../request/pathSegment";
+import { serviceUrl } from "../request/serviceUrl";
+import { withRetries } from "../request/withRetries";
+import type { SharedReaderState } from "../serviceRequests";
+
+const ask = withRetries(3, 1000);
 
 /** Lets other readers see the book. */
 export const shareBookToCommunity = (
@@ -10,19 +13,22 @@ export const shareBookToCommunity = (
   share: Record<string, unknown>,
   token: string,
   userEmail?: string,
-) => ask(BOOKS, token, userEmail, { method: "POST", body: { bookId, ...share } });
+) => {
+  const options = { method: "POST", body: { bookId, ...share } } as const;
+  return ask("/api/community/books", options, token, userEmail);
+};
 
-export const deleteSharedBook = async (bookId: string, token: string, userEmail?: string) =>
-  ask(sharedBook(bookId), token, userEmail, { method: "DELETE" });
+export const deleteSharedBook = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/community/books/:bookId", { method: "DELETE", params: { bookId } }, token, userEmail);
 
 export const getCommunityBooks = async (token: string, userEmail?: string) =>
-  listIn(await ask(BOOKS, token, userEmail));
+  listIn(await ask("/api/community/books", {}, token, userEmail));
 
-export const getCommunityBookById = async (bookId: string, token: string, userEmail?: string) =>
-  ask(sharedBook(bookId), token, userEmail);
+export const getCommunityBookById = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/community/books/:bookId", { params: { bookId } }, token, userEmail);
 
-export const getCommunityBookAnalysis = async (bookId: string, token: string, userEmail?: string) =>
-  ask(sharedBook(bookId, "/analysis"), token, userEmail);
+export const getCommunityBookAnalysis = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/community/books/:bookId/analysis", { params: { bookId } }, token, userEmail);
 
 export const submitCommunityBookRating = async (
   bookId: string,
@@ -30,18 +36,19 @@ export const submitCommunityBookRating = async (
   token: string,
   userEmail?: string,
 ): Promise<void> => {
-  await ask(sharedBook(bookId, "/ratings"), token, userEmail, { method: "POST", body: { rating } });
+  const options = { method: "POST", params: { bookId }, body: { rating } } as const;
+  await ask("/api/community/books/:bookId/ratings", options, token, userEmail);
 };
 
 /** Asks the author for a copy to read before the book is out. */
-export const submitArcAccessRequest = async (
+export const submitArcAccessRequest = (
   bookId: string,
   message: string,
   token: string,
   userEmail?: string,
 ) => {
-  const options = { method: "POST", body: { message } };
-  return ask(sharedBook(bookId, "/access-requests"), token, userEmail, options);
+  const options = { method: "POST", params: { bookId }, body: { message } } as const;
+  return ask("/api/community/books/:bookId/access-requests", options, token, userEmail);
 };
 
 interface ArcAccessRequests {
@@ -54,11 +61,7 @@ export async function getArcAccessRequestsForAuthor(
   token: string,
   userEmail?: string,
 ): Promise<ArcAccessRequests> {
-  const answer = await ask<unknown[] | Partial<ArcAccessRequests>>(
-    `${REQUESTS}/incoming`,
-    token,
-    userEmail,
-  );
+  const answer = await ask("/api/community/access-requests/incoming", {}, token, userEmail);
   if (Array.isArray(answer)) return { pending: answer, previous: [], downloads: [] };
   return {
     pending: listIn(answer.pending),
@@ -70,39 +73,36 @@ export async function getArcAccessRequestsForAuthor(
 export const getIncomingArcAccessRequests = async (token: string, userEmail?: string) =>
   (await getArcAccessRequestsForAuthor(token, userEmail)).pending;
 
-export const acceptArcAccessRequest = async (
-  requestId: string,
-  token: string,
-  userEmail?: string,
-) => ask(`${REQUESTS}/${pathSegment(requestId)}/accept`, token, userEmail, { method: "POST" });
+export const acceptArcAccessRequest = (requestId: string, token: string, userEmail?: string) => {
+  const options = { method: "POST", params: { requestId } } as const;
+  return ask("/api/community/access-requests/:requestId/accept", options, token, userEmail);
+};
 
-export const declineArcAccessRequest = async (
-  requestId: string,
-  token: string,
-  userEmail?: string,
-) => ask(`${REQUESTS}/${pathSegment(requestId)}/decline`, token, userEmail, { method: "POST" });
+export const declineArcAccessRequest = (requestId: string, token: string, userEmail?: string) => {
+  const options = { method: "POST", params: { requestId } } as const;
+  return ask("/api/community/access-requests/:requestId/decline", options, token, userEmail);
+};
 
 export const getArcInbox = async (
   token: string,
   { unreadOnly, userEmail }: { unreadOnly?: boolean; userEmail?: string } = {},
-) => listIn(await ask(unreadOnly ? `${INBOX}?unread=1` : INBOX, token, userEmail));
+) => {
+  const path = unreadOnly ? "/api/user/arc-inbox?unread=1" : "/api/user/arc-inbox";
+  return listIn(await ask(path, {}, token, userEmail));
+};
 
-export const markArcInboxRead = async (notificationId: string, token: string, userEmail?: string) =>
-  ask(`${INBOX}/${pathSegment(notificationId)}/read`, token, userEmail, { method: "POST" });
-
-/** How far a reader is in a shared book, and what that reader thinks of it. */
-type SharedReaderState = Record<string, unknown> & { rating?: number };
+export const markArcInboxRead = (notificationId: string, token: string, userEmail?: string) => {
+  const options = { method: "POST", params: { notificationId } } as const;
+  return ask("/api/user/arc-inbox/:notificationId/read", options, token, userEmail);
+};
 
 export async function getSharedReaderState(
   bookId: string,
   token: string,
   userEmail?: string,
 ): Promise<SharedReaderState | undefined> {
-  const { state, myRating } = await ask<{ state?: SharedReaderState; myRating?: unknown }>(
-    sharedBook(bookId, "/reader-state"),
-    token,
-    userEmail,
-  );
+  const path = "/api/community/books/:bookId/reader-state";
+  const { state, myRating } = await ask(path, { params: { bookId } }, token, userEmail);
   const hasRating = typeof myRating === "number" && myRating >= 1;
   return state && hasRating ? { ...state, rating: myRating } : state;
 }
@@ -113,9 +113,9 @@ export async function saveSharedReaderState(
   token: string,
   userEmail?: string,
 ): Promise<SharedReaderState | undefined> {
-  const path = sharedBook(bookId, "/reader-state");
-  const options = { method: "PUT", body };
-  return (await ask<{ state?: SharedReaderState }>(path, token, userEmail, options)).state;
+  const path = "/api/community/books/:bookId/reader-state";
+  const options = { method: "PUT", params: { bookId }, body } as const;
+  return (await ask(path, options, token, userEmail)).state;
 }
 
 export async function getReaderActivityForBook(
@@ -123,16 +123,19 @@ export async function getReaderActivityForBook(
   token: string,
   userEmail?: string,
 ): Promise<unknown[]> {
-  const path = sharedBook(bookId, "/reader-activity");
-  return (await ask<{ readers?: unknown[] }>(path, token, userEmail)).readers ?? [];
+  const path = "/api/community/books/:bookId/reader-activity";
+  return (await ask(path, { params: { bookId } }, token, userEmail)).readers ?? [];
 }
 
-export const getReaderActivityDetail = async (
+export const getReaderActivityDetail = (
   bookId: string,
   readerId: string,
   token: string,
   userEmail?: string,
-) => ask(sharedBook(bookId, `/reader-activity/${pathSegment(readerId)}`), token, userEmail);
+) => {
+  const path = "/api/community/books/:bookId/reader-activity/:readerId";
+  return ask(path, { params: { bookId, readerId } }, token, userEmail);
+};
 
 export async function getCommunityBookFile(
   bookId: string,
@@ -140,8 +143,8 @@ export async function getCommunityBookFile(
   userEmail?: string,
   mode = "download",
 ): Promise<{ blob: Blob; contentType: string; fileName: string }> {
-  const path = sharedBook(bookId, `/download?mode=${encodeURIComponent(mode)}`);
-  const response = await fetchFromService(path, {
+  const path = "/api/community/books/:bookId/download?mode=:mode";
+  const response = await fetchFromService(serviceUrl(path, { bookId, mode }), {
     headers: credentialHeaders(token, userEmail || getLocalUserEmail()),
     credentials: "include",
   });
@@ -155,18 +158,5 @@ export async function getCommunityBookFile(
     fileName: /filename="?([^";]+)/i.exec(disposition)?.[1] ?? `shared-book-${bookId}`,
   };
 }
-
-const BOOKS = "/api/community/books";
-const REQUESTS = "/api/community/access-requests";
-const INBOX = "/api/user/arc-inbox";
-
-const sharedBook = (bookId: string, rest = "") => `${BOOKS}/${pathSegment(bookId)}${rest}`;
-
-const ask = <Answer = unknown>(
-  path: string,
-  token: string,
-  userEmail?: string,
-  options: ApiRequestOptions = {},
-) => apiRequest<Answer>(path, options, token, 3, 1000, userEmail);
 
 const listIn = (answer: unknown): unknown[] => (Array.isArray(answer) ? answer : []);

@@ -6,7 +6,6 @@ import { download, fileNameOf } from "../request/download";
 import { ServiceUnreachable } from "../request/fetchFromService";
 import { inTurn } from "../request/manuscriptTurns";
 import { serviceUrl } from "../request/serviceUrl";
-import { bookPath } from "./books";
 import { noteKnownText } from "./knownTexts";
 
 /** The parts of a file, which not every database keeps together. */
@@ -26,11 +25,11 @@ export const getManuscriptFile = async (bookId: string, token: string, userEmail
     const key = cacheKeys.manuscript(bookId);
     const cached = await cacheService.get<CachedFile>(key);
     try {
-      const path = bookPath(bookId, "/docx");
-      logger.debug("Fetching manuscript from server", { url: serviceUrl(path) });
+      const url = serviceUrl("/api/books/:bookId/docx", { bookId });
+      logger.debug("Fetching manuscript from server", { url });
       const failure = "Failed to fetch manuscript";
       const knownEtag = cached?.etag;
-      const response = await download({ path, token, userEmail, knownEtag, failure });
+      const response = await download({ url, token, userEmail, knownEtag, failure });
       if (cached && response.status === 304) return takeCached(bookId, cached);
       const name = fileNameOf(response) ?? "manuscript.docx";
       const etag = response.headers.get("ETag") ?? undefined;
@@ -59,8 +58,8 @@ export async function exportBookPdf(
   token: string,
   userEmail?: string,
 ): Promise<File> {
-  const path = bookPath(bookId, "/export/pdf");
-  const response = await download({ path, token, userEmail, failure: "PDF export failed" });
+  const url = serviceUrl("/api/books/:bookId/export/pdf", { bookId });
+  const response = await download({ url, token, userEmail, failure: "PDF export failed" });
   return pdfFile(await response.arrayBuffer(), fileNameOf(response) ?? "manuscript.pdf");
 }
 
@@ -77,10 +76,10 @@ export async function getThumbnailDataUrl(
     return cached;
   }
   try {
-    const path = bookPath(bookId, "/thumbnail");
-    logger.debug("Fetching thumbnail from server", { url: serviceUrl(path), bookId });
+    const url = serviceUrl("/api/books/:bookId/thumbnail", { bookId });
+    logger.debug("Fetching thumbnail from server", { url, bookId });
     const failure = "Failed to fetch thumbnail";
-    const response = await download({ path, token, userEmail, withCookies: true, failure });
+    const response = await download({ url, token, userEmail, withCookies: true, failure });
     const address = await dataAddress(await response.blob());
     void cacheService.set(key, address, { ttl: CACHE_TTLS.MANUSCRIPT_FILE });
     logger.debug("Thumbnail fetched and cached successfully", { bookId });

@@ -2,8 +2,7 @@ import { messageIn, parseAnswer } from "../request/answerText";
 import { apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
-import { pathSegment } from "../request/pathSegment";
-import { bookPath } from "./books";
+import { serviceUrl } from "../request/serviceUrl";
 
 /** Service credits that one generated cover costs. */
 export const COVER_GENERATION_TOKEN_COST = 2;
@@ -11,25 +10,26 @@ export const COVER_GENERATION_TOKEN_COST = 2;
 /** A cover takes minutes, and asking again at once would pay twice. */
 const COVER_RETRY_DELAY_MS = 120_000;
 
-export const generateCharacterAvatar = async (
+export const generateCharacterAvatar = (
   bookId: string,
   characterId: string,
   token: string,
   userEmail?: string,
 ) => {
-  const path = bookPath(bookId, `/characters/${pathSegment(characterId)}/avatar`);
-  const options = { method: "POST", body: { noText: true } };
+  const path = "/api/books/:bookId/characters/:characterId/avatar";
+  const params = { bookId, characterId };
+  const options = { method: "POST", params, body: { noText: true } } as const;
   return apiRequest(path, options, token, 3, 1000, userEmail);
 };
 
-export const generateBookCover = async (
+export const generateBookCover = (
   bookId: string,
   token: string,
   body: Record<string, unknown> = {},
   userEmail?: string,
 ) => {
-  const path = bookPath(bookId, "/cover/generate");
-  const options = { method: "POST", body };
+  const path = "/api/books/:bookId/cover/generate";
+  const options = { method: "POST", params: { bookId }, body } as const;
   return apiRequest(path, options, token, 3, COVER_RETRY_DELAY_MS, userEmail);
 };
 
@@ -41,7 +41,8 @@ export async function uploadBookCover(
 ): Promise<unknown> {
   const body = new FormData();
   body.append("cover", cover);
-  const response = await fetchFromService(bookPath(bookId, "/cover/upload"), {
+  const url = serviceUrl("/api/books/:bookId/cover/upload", { bookId });
+  const response = await fetchFromService(url, {
     method: "POST",
     headers: credentialHeaders(token, userEmail),
     body,

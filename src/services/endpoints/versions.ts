@@ -1,13 +1,13 @@
 import { makeDocxFile } from "../docxFile";
-import type { BookRecord } from "../records/bookRecord";
-import type { BookVersionEntry } from "../records/bookVersionEntry";
 import { apiRequest } from "../request/apiRequest";
 import { download, fileNameOf } from "../request/download";
 import { inTurn } from "../request/manuscriptTurns";
-import { pathSegment } from "../request/pathSegment";
-import { bookPath } from "./books";
+import { serviceUrl } from "../request/serviceUrl";
+import { withRetries } from "../request/withRetries";
 import { changeManuscript } from "./changeManuscript";
 import { knownText, windowName } from "./knownTexts";
+
+const ask = withRetries(2, 1000);
 
 /**
  * Replaces the draft: the text of the book as the author last left it. A DOCX that is still being written
@@ -19,7 +19,6 @@ export async function saveBookDraft(
   token: string,
   userEmail?: string,
 ) {
-  const path = bookPath(bookId, "/draft");
   return changeManuscript(bookId, async () => {
     const content = await docx;
     if (content === null) return undefined;
@@ -28,27 +27,18 @@ export async function saveBookDraft(
     const known = knownText(bookId);
     if (known) body.append("replaces", known);
     body.append("sender", windowName);
-    const options = { method: "PUT", body };
-    return apiRequest(path, options, token, 1, 500, userEmail);
+    const options = { method: "PUT", params: { bookId }, body } as const;
+    return apiRequest("/api/books/:bookId/draft", options, token, 1, 500, userEmail);
   });
 }
 
 export async function discardBookDraft(bookId: string, token: string, userEmail?: string) {
-  const path = bookPath(bookId, "/draft");
-  return changeManuscript(bookId, () =>
-    apiRequest(path, { method: "DELETE" }, token, 2, 1000, userEmail),
-  );
+  const options = { method: "DELETE", params: { bookId } } as const;
+  return changeManuscript(bookId, () => ask("/api/books/:bookId/draft", options, token, userEmail));
 }
 
-export const listBookVersions = async (bookId: string, token: string, userEmail?: string) =>
-  apiRequest<{ versions: BookVersionEntry[] }>(
-    bookPath(bookId, "/versions"),
-    {},
-    token,
-    2,
-    1000,
-    userEmail,
-  );
+export const listBookVersions = (bookId: string, token: string, userEmail?: string) =>
+  ask("/api/books/:bookId/versions", { params: { bookId } }, token, userEmail);
 
 /** Keeps the text that the service has now as a version, or another one that is none yet. */
 export async function createBookSnapshot(
@@ -58,12 +48,12 @@ export async function createBookSnapshot(
   userEmail?: string,
   docx?: ArrayBuffer,
 ) {
-  const path = bookPath(bookId, "/versions");
   const form = new FormData();
   form.append("label", label);
   if (docx) form.append("file", makeDocxFile(docx, "version.docx"));
-  const options = { method: "POST", body: docx ? form : { label } };
-  return inTurn(bookId, () => apiRequest(path, options, token, 2, 1000, userEmail));
+  const body = docx ? form : { label };
+  const options = { method: "POST", params: { bookId }, body } as const;
+  return inTurn(bookId, () => ask("/api/books/:bookId/versions", options, token, userEmail));
 }
 
 /** Makes the draft the book's next published version. */
@@ -73,10 +63,9 @@ export async function publishBookVersion(
   token: string,
   userEmail?: string,
 ) {
-  const path = bookPath(bookId, "/publish");
-  const options = { method: "POST", body };
+  const options = { method: "POST", params: { bookId }, body } as const;
   return changeManuscript(bookId, () =>
-    apiRequest<{ book: BookRecord }>(path, options, token, 1, 1000, userEmail),
+    apiRequest("/api/books/:bookId/publish", options, token, 1, 1000, userEmail),
   );
 }
 
@@ -87,9 +76,9 @@ export async function restoreBookVersion(
   token: string,
   userEmail?: string,
 ) {
-  const path = versionPath(bookId, versionId, "restore");
+  const options = { method: "POST", params: { bookId, versionId } } as const;
   return changeManuscript(bookId, () =>
-    apiRequest(path, { method: "POST" }, token, 2, 1000, userEmail),
+    ask("/api/books/:bookId/versions/:versionId/restore", options, token, userEmail),
   );
 }
 
@@ -101,10 +90,9 @@ export async function promoteBookVersion(
   token: string,
   userEmail?: string,
 ) {
-  const path = versionPath(bookId, versionId, "promote");
-  const options = { method: "POST", body };
+  const options = { method: "POST", params: { bookId, versionId }, body } as const;
   return changeManuscript(bookId, () =>
-    apiRequest<{ book: BookRecord }>(path, options, token, 2, 1000, userEmail),
+    ask("/api/books/:bookId/versions/:versionId/promote", options, token, userEmail),
   );
 }
 
@@ -114,11 +102,9 @@ export async function downloadBookVersion(
   token: string,
   userEmail?: string,
 ): Promise<File> {
-  const path = versionPath(bookId, versionId, "download");
+  const path = "/api/books/:bookId/versions/:versionId/download";
+  const url = serviceUrl(path, { bookId, versionId });
   const failure = "Failed to download version";
-  const response = await download({ path, token, userEmail, failure });
+  const response = await download({ url, token, userEmail, failure });
   return makeDocxFile(await response.arrayBuffer(), fileNameOf(response) ?? "version.docx");
 }
-
-const versionPath = (bookId: string, versionId: string, action: string) =>
-  bookPath(bookId, `/versions/${pathSegment(versionId)}/${action}`);

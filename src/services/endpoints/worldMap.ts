@@ -1,16 +1,11 @@
 import { forgetBook, patchCachedBook } from "../cache/cachedBooks";
 import type { BookRecord } from "../records/bookRecord";
 import { apiRequest } from "../request/apiRequest";
-import { pathSegment } from "../request/pathSegment";
+import { withRetries } from "../request/withRetries";
+import type { NewWorldMapEntity } from "../serviceRequests";
 import type { WorldMapCameraUpdate, WorldMapData } from "../worldMapData";
-import { bookPath } from "./books";
 
-interface NewWorldMapEntity {
-  name: string;
-  type: string;
-  description?: string;
-  role?: string;
-}
+const ask = withRetries(3, 1000);
 
 /** Answers the changed fields of the book. */
 export async function addWorldMapEntity(
@@ -19,9 +14,8 @@ export async function addWorldMapEntity(
   token: string,
   userEmail?: string,
 ): Promise<Partial<BookRecord>> {
-  const path = bookPath(bookId, "/world-map/entity");
-  const options = { method: "POST", body: entity };
-  const changed = await apiRequest<Partial<BookRecord>>(path, options, token, 3, 1000, userEmail);
+  const options = { method: "POST", params: { bookId }, body: entity } as const;
+  const changed = await ask("/api/books/:bookId/world-map/entity", options, token, userEmail);
   await forgetBook(bookId, userEmail);
   return changed;
 }
@@ -33,16 +27,8 @@ export async function updateWorldMapCamera(
   token: string,
   userEmail?: string,
 ): Promise<{ worldMap?: WorldMapData }> {
-  const path = bookPath(bookId, "/world-map");
-  const options = { method: "PATCH", body: update };
-  const answer = await apiRequest<{ worldMap?: WorldMapData }>(
-    path,
-    options,
-    token,
-    3,
-    1000,
-    userEmail,
-  );
+  const options = { method: "PATCH", params: { bookId }, body: update } as const;
+  const answer = await ask("/api/books/:bookId/world-map", options, token, userEmail);
   const { worldMap } = answer;
   if (worldMap) {
     const { nodePositions, viewTransform } = worldMap;
@@ -67,8 +53,9 @@ export async function deleteWorldMapEntity(
   token: string,
   userEmail?: string,
 ) {
-  const path = bookPath(bookId, `/world-map/entity/${pathSegment(entityId)}`);
-  const answer = await apiRequest(path, { method: "DELETE" }, token, 1, 500, userEmail);
+  const path = "/api/books/:bookId/world-map/entity/:entityId";
+  const options = { method: "DELETE", params: { bookId, entityId } } as const;
+  const answer = await apiRequest(path, options, token, 1, 500, userEmail);
   await forgetBook(bookId, userEmail);
   return answer;
 }
@@ -81,8 +68,9 @@ export async function mergeWorldMapEntities(
   token: string,
   userEmail?: string,
 ) {
-  const path = bookPath(bookId, "/world-map/entity/merge");
-  const options = { method: "POST", body: { sourceEntityId, targetEntityId } };
+  const path = "/api/books/:bookId/world-map/entity/merge";
+  const body = { sourceEntityId, targetEntityId };
+  const options = { method: "POST", params: { bookId }, body } as const;
   const answer = await apiRequest(path, options, token, 1, 500, userEmail);
   await forgetBook(bookId, userEmail);
   return answer;

@@ -1,56 +1,50 @@
-import type { ActivityEvent } from "../records/activityEvent";
 import type { Goal, NewGoal } from "../records/goal";
-import type { WritingProfile } from "../records/writingProfile";
 import type { WritingSession } from "../records/writingSession";
-import { type ApiRequestOptions, apiRequest } from "../request/apiRequest";
-import { pathSegment } from "../request/pathSegment";
+import { withRetries } from "../request/withRetries";
+
+/** None of this is urgent, so a struggling service is given time. */
+const ask = withRetries(2, 8000);
 
 export const saveWritingSession = (session: WritingSession, token: string, userEmail?: string) =>
-  ask(`${WRITING}/session`, token, userEmail, { method: "POST", body: session });
+  ask("/api/writing-intelligence/session", { method: "POST", body: session }, token, userEmail);
 
-export const updateWritingSession = async (
+export const updateWritingSession = (
   sessionId: string,
   body: Partial<WritingSession>,
   token: string,
   userEmail?: string,
-) =>
-  ask(`${WRITING}/session/${pathSegment(sessionId)}`, token, userEmail, { method: "PATCH", body });
+) => {
+  const options = { method: "PATCH", params: { sessionId }, body } as const;
+  return ask("/api/writing-intelligence/session/:sessionId", options, token, userEmail);
+};
 
 export const getWritingProfile = (token: string, userEmail?: string) =>
-  ask<WritingProfile>(`${WRITING}/profile`, token, userEmail);
+  ask("/api/writing-intelligence/profile", {}, token, userEmail);
 
-export const getWritingSessions = (token: string, userEmail?: string, limit = 30) =>
-  ask<WritingSession[]>(`${WRITING}/sessions?limit=${limit}`, token, userEmail);
+export const getWritingSessions = (token: string, userEmail?: string, limit = 30) => {
+  const path = "/api/writing-intelligence/sessions?limit=:limit";
+  return ask(path, { params: { limit } }, token, userEmail);
+};
 
 export const getGoals = (token: string, userEmail?: string) =>
-  ask<Goal[]>("/api/goals", token, userEmail);
+  ask("/api/goals", {}, token, userEmail);
 
 export const createGoal = (goal: NewGoal, token: string, userEmail?: string) =>
-  ask<Goal>("/api/goals", token, userEmail, { method: "POST", body: goal });
+  ask("/api/goals", { method: "POST", body: goal }, token, userEmail);
 
-export const updateGoal = async (
+export const updateGoal = (
   goalId: string,
   body: Partial<Goal>,
   token: string,
   userEmail?: string,
-) => ask(`/api/goals/${pathSegment(goalId)}`, token, userEmail, { method: "PATCH", body });
+) => ask("/api/goals/:goalId", { method: "PATCH", params: { goalId }, body }, token, userEmail);
 
-export const deleteGoal = async (goalId: string, token: string, userEmail?: string) =>
-  ask(`/api/goals/${pathSegment(goalId)}`, token, userEmail, { method: "DELETE" });
+export const deleteGoal = (goalId: string, token: string, userEmail?: string) =>
+  ask("/api/goals/:goalId", { method: "DELETE", params: { goalId } }, token, userEmail);
 
 /** Newest first. */
 export const getActivity = (token: string, userEmail?: string, limit = 12) =>
-  ask<ActivityEvent[]>(`/api/activity?limit=${limit}`, token, userEmail);
+  ask("/api/activity?limit=:limit", { params: { limit } }, token, userEmail);
 
 export const clearActivity = (token: string, userEmail?: string) =>
-  ask("/api/activity", token, userEmail, { method: "DELETE" });
-
-const WRITING = "/api/writing-intelligence";
-
-/** None of this is urgent, so a struggling service is given time. */
-const ask = <Answer>(
-  path: string,
-  token: string,
-  userEmail?: string,
-  options: ApiRequestOptions = {},
-) => apiRequest<Answer>(path, options, token, 2, 8000, userEmail);
+  ask("/api/activity", { method: "DELETE" }, token, userEmail);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { startFaultyService } from "../faultyServiceFixture";
 import { apiRequest } from "./apiRequest";
-import { pathSegment } from "./pathSegment";
+import { fillPath } from "./fillPath";
 import { noteEndedToken, setAuthErrorCallback } from "./signOutHook";
 
 let service: Awaited<ReturnType<typeof startFaultyService>>;
@@ -58,11 +58,13 @@ test.each([
 
 test("a request says who asks, and sends records as JSON", async () => {
   service.willAnswer({});
-  const options = { method: "POST", body: { title: "“Zoë”" } };
-  await apiRequest("/api/books", options, "secret", 0, 0, "a@b.c");
+  const goal = { action: "“Zoë”", dueDate: "", bookId: null };
+  await apiRequest("/api/goals", { method: "POST", body: goal }, "secret", 0, 0, "a@b.c");
   await apiRequest("/api/books", {}, "cookie-session");
   const [sent, withCookies] = service.requests;
-  expect(Buffer.from(sent!.body, "latin1").toString()).toBe('{"title":"“Zoë”"}');
+  expect(Buffer.from(sent!.body, "latin1").toString()).toBe(
+    '{"action":"“Zoë”","dueDate":"","bookId":null}',
+  );
   expect(sent!.headers).toMatchObject({
     authorization: "Bearer secret",
     "x-user-email": "a@b.c",
@@ -108,6 +110,7 @@ test.each([
   [".", null],
   ["", null],
 ])("the id %o as a segment of a path", (id, segment) => {
-  if (segment === null) expect(() => pathSegment(id)).toThrow();
-  else expect(pathSegment(id)).toBe(segment);
+  const fill = () => fillPath("/api/books/:id/draft", { id });
+  if (segment === null) expect(fill).toThrow();
+  else expect(fill()).toBe(`/api/books/${segment}/draft`);
 });

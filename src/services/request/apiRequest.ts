@@ -1,35 +1,48 @@
 import { pause } from "../../model/pause";
+import type { MethodOf, PathParams, RequestTo, ServicePath } from "../serviceRequests";
 import { messageIn, parseAnswer } from "./answerText";
 import { CallLog } from "./CallLog";
 import { credentialHeaders } from "./credentialHeaders";
 import { fetchFromService } from "./fetchFromService";
+import { fillPath } from "./fillPath";
 import { getLocalUserEmail } from "./localUserEmail";
 import { isGatewayFailure, isRefusal, ServiceError } from "./ServiceError";
 import { serviceUrl } from "./serviceUrl";
 import { triggerAuthErrorOnce } from "./signOutHook";
 
-export interface ApiRequestOptions {
+export type ApiRequestOptions<Path extends string, Method extends string> = {
   /** "GET" by default. */
-  method?: string;
-  /** A record is sent as JSON. */
-  body?: string | FormData | object;
+  method?: Method;
+  /** Fills the places such as ":bookId" in the path. */
+  params?: PathParams<Path>;
+  /** A form or a text is sent as it is, a record as JSON. */
+  body?: unknown;
   cache?: RequestCache;
-}
+  // What the request needs can't be left out, and what it doesn't take can't be sent.
+} & ([keyof PathParams<Path>] extends [never] ? unknown : { params: PathParams<Path> }) &
+  (Parameters<RequestTo<Path, Method>> extends [infer Body]
+    ? { body: Body }
+    : { body?: undefined });
 
 /**
- * Asks the service and answers what it says: the parsed JSON, or a text. `Answer` is the service's
- * promise and not checked here. Network failures and server errors are tried again `retries` times,
- * first after `delay` milliseconds and then after twice the time before; a refusal (4xx) never is.
+ * Asks the service and answers what it says: the parsed JSON, or a text. That it is what `ServiceRequests`
+ * tells is the service's promise and not checked here. Network failures and server errors are tried again
+ * `retries` times, first after `delay` milliseconds and then after twice the time before; a refusal (4xx)
+ * never is.
  */
-export async function apiRequest<Answer = unknown>(
-  endpoint: string,
-  { method = "GET", body, cache }: ApiRequestOptions = {},
+export async function apiRequest<
+  Path extends ServicePath,
+  Method extends MethodOf<Path> = MethodOf<Path> & "GET",
+>(
+  path: Path,
+  options?: ApiRequestOptions<Path, Method>,
   token = "",
   retries = 3,
   delay = 1000,
   userEmail?: string,
   signal?: AbortSignal,
-): Promise<Answer> {
+): Promise<ReturnType<RequestTo<Path, Method>>> {
+  const { method = "GET", params, body, cache } = options ?? {};
   const sent = body === undefined || isSentAsIs(body) ? body : JSON.stringify(body);
   const isText = typeof sent === "string";
   const headers = {
@@ -37,17 +50,18 @@ export async function apiRequest<Answer = unknown>(
     ...(isText && { "Content-Type": "application/json" }),
   };
   const request: RequestInit = { method, headers, body: sent, cache, signal, credentials: "omit" };
-  const url = serviceUrl(endpoint);
+  const endpoint = fillPath(path, params);
+  const url = serviceUrl(path, params);
   const size = { hasBody: sent !== undefined, requestSize: isText ? sent.length : 0 };
 
   for (let left = retries, wait = delay; ; left -= 1, wait *= 2) {
     const log = new CallLog({ endpoint, method, url, ...size, retries: left });
     try {
-      const response = await fetchFromService(endpoint, request);
+      const response = await fetchFromService(url, request);
       const { text, content } = await readAnswer(response, log, signal);
       if (response.ok) {
         log.succeeded(response.status, text.length);
-        return content as Answer;
+        return content as ReturnType<RequestTo<Path, Method>>;
       }
       if (response.status === 401) triggerAuthErrorOnce(token);
       if (response.status !== 503 || left <= 0) throw reportFailure(response, text, content, log);
@@ -71,7 +85,7 @@ export async function apiRequest<Answer = unknown>(
   }
 }
 
-const isSentAsIs = (body: string | FormData | object): body is string | FormData =>
+const isSentAsIs = (body: unknown): body is string | FormData =>
   typeof body === "string" || body instanceof FormData;
 
 async function readAnswer(response: Response, log: CallLog, signal?: AbortSignal) {

@@ -2,7 +2,8 @@ import { credentialHeaders } from "./credentialHeaders";
 import { fetchFromService } from "./fetchFromService";
 
 interface Download {
-  path: string;
+  /** Comes from `serviceUrl`. */
+  url: string;
   token: string;
   userEmail?: string;
   /** Whether the page's cookies for the service go along. */
@@ -15,8 +16,8 @@ interface Download {
 
 /** Fetches a file in a request of its own: once, and without signing the author out. */
 export async function download(wanted: Download) {
-  const { path, token, userEmail, withCookies, knownEtag, failure } = wanted;
-  const response = await fetchFromService(path, {
+  const { url, token, userEmail, withCookies, knownEtag, failure } = wanted;
+  const response = await fetchFromService(url, {
     headers: {
       ...credentialHeaders(token, userEmail),
       ...(knownEtag && { "If-None-Match": knownEtag }),

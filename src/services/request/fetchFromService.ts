@@ -1,5 +1,3 @@
-import { serviceUrl } from "./serviceUrl";
-
 /** No answer has come. A browser's own words for that help no author. */
 export class ServiceUnreachable extends Error {
   constructor(options: ErrorOptions) {
@@ -7,10 +5,10 @@ export class ServiceUnreachable extends Error {
   }
 }
 
-/** One request, as `fetch` makes it. */
-export async function fetchFromService(path: string, request: RequestInit): Promise<Response> {
+/** One request, as `fetch` makes it. `url` comes from `serviceUrl`. */
+export async function fetchFromService(url: string, request: RequestInit): Promise<Response> {
   try {
-    return await fetch(serviceUrl(path), request);
+    return await fetch(url, request);
   } catch (cause) {
     if (cause instanceof DOMException && cause.name === "AbortError") throw cause;
     throw new ServiceUnreachable({ cause });

@@ -1,5 +1,6 @@
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
+import { serviceUrl } from "../request/serviceUrl";
 import { noteEndedToken } from "../request/signOutHook";
 
 /** Lets the token open nothing any more, once `lastWords` are stored. Never fails. */
@@ -9,5 +10,5 @@ export async function endSession(token: string, lastWords: Promise<void>): Promi
   noteEndedToken(token);
   await lastWords;
   const request = { method: "POST", headers: credentialHeaders(token) };
-  await fetchFromService("/api/user/logout", request).catch(() => {});
+  await fetchFromService(serviceUrl("/api/user/logout"), request).catch(() => {});
 }

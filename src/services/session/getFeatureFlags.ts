@@ -17,9 +17,7 @@ let cached: { flags: FeatureFlags; expiry: number } | undefined;
 export async function getFeatureFlags(): Promise<FeatureFlags> {
   const now = Date.now();
   if (cached && cached.expiry > now) return cached.flags;
-  const flags = await apiRequest<FeatureFlags>("/api/feature-flags", {}, "", 2, 500).catch(
-    () => FALLBACK,
-  );
+  const flags = await apiRequest("/api/feature-flags", {}, "", 2, 500).catch(() => FALLBACK);
   cached = { flags, expiry: now + FEATURE_FLAGS_TTL_MS };
   return flags;
 }

@@ -6,6 +6,7 @@ import { messageIn, parseAnswer } from "../request/answerText";
 import { fetchFromService } from "../request/fetchFromService";
 import { setLocalUserEmail } from "../request/localUserEmail";
 import { isGatewayFailure, ServiceError } from "../request/ServiceError";
+import { serviceUrl } from "../request/serviceUrl";
 
 const RETRIES = 3;
 const FIRST_DELAY_MS = 1500;
@@ -27,7 +28,7 @@ async function requestLogin(body: string): Promise<string> {
   const headers = { "Content-Type": "application/json" };
   for (let left = RETRIES, wait = FIRST_DELAY_MS; ; left -= 1, wait *= 2) {
     try {
-      const response = await fetchFromService("/api/user/login-local", {
+      const response = await fetchFromService(serviceUrl("/api/user/login-local"), {
         method: "POST",
         headers,
         body,

@@ -1,6 +1,5 @@
 import type { AiAssistRequest } from "../../../services/records/aiAssist";
 import { apiRequest } from "../../../services/request/apiRequest";
-import { pathSegment } from "../../../services/request/pathSegment";
 
 export interface AiAssistHandle {
   id: number;
@@ -22,11 +21,10 @@ export function requestAiAssist(
   const id = ++requestCounter;
   const abort = new AbortController();
   inflight.set(id, abort);
-  const ask = async () => {
-    const path = `/api/books/${pathSegment(bookId)}/ai-assist`;
-    return apiRequest(path, { method: "POST", body }, token, 2, 1000, userEmail, abort.signal);
-  };
-  return { id, answer: ask().finally(() => inflight.delete(id)), cancel: () => abort.abort() };
+  const path = "/api/books/:bookId/ai-assist";
+  const options = { method: "POST", params: { bookId }, body } as const;
+  const answer = apiRequest(path, options, token, 2, 1000, userEmail, abort.signal);
+  return { id, answer: answer.finally(() => inflight.delete(id)), cancel: () => abort.abort() };
 }
 
 /** Whether another request was started since. */
