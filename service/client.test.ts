@@ -33,12 +33,13 @@ import {
   getGoals,
   updateGoal,
 } from "../src/services/endpoints/writing";
+import type { UserEmail } from "../src/services/records/userProfile";
 import { getFeatureFlags } from "../src/services/session/getFeatureFlags";
 import { loginLocalUser } from "../src/services/session/loginLocalUser";
 import { docxOf, draft, ORIGIN, runService } from "./serviceFixture";
 
 const fetchAsProgram = fetch;
-let user: [token: string, userEmail: string];
+let user: [token: string, userEmail: UserEmail];
 
 beforeEach(async () => {
   vi.stubGlobal("fetch", fetchAsBrowser);

@@ -7,7 +7,7 @@ import { textToDocx } from "./books/textToDocx";
 import { startService } from "./main";
 
 export const ORIGIN = "http://localhost:4173";
-export const ANNA = { email: "anna@example.com", password: "a lamp" };
+export const ANNA = { email: "anna@example.com", password: "a lamp" } as const;
 
 /** A folder of its own for a test, removed after it. */
 export async function temporaryFolder(): Promise<string> {

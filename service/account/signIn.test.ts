@@ -80,7 +80,7 @@ test("who signs out has a minute for his last words", async () => {
 test("a session outlives the service, and nobody reaches another author's books", async () => {
   const folder = await temporaryFolder();
   const store = await Store.open(folder);
-  const accounts = [ANNA, { email: "ben@example.com", password: "a boat" }];
+  const accounts = [ANNA, { email: "ben@example.com", password: "a boat" }] as const;
   for (const { email, password } of accounts) {
     const hash = await hashPassword(password);
     await store.addAuthor({ email }, async (author) => {

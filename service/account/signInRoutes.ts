@@ -1,5 +1,6 @@
 import { join } from "node:path";
 import type { Context } from "hono";
+import type { UserEmail } from "../../src/services/records/userProfile";
 import type { OpenRoutes } from "../answerRequests";
 import { addFirstBook } from "../firstBook/addFirstBook";
 import { jsonBody, textOf } from "../jsonBody";
@@ -16,7 +17,7 @@ import { SignInBrake } from "./SignInBrake";
 export function signInRoutes(store: Store) {
   const brake = new SignInBrake();
 
-  const signIn = async (email: string, password: string): Promise<Author> => {
+  const signIn = async (email: UserEmail, password: string): Promise<Author> => {
     if (store.isNew) return createAccount(store, email, password);
     const author = store.authorWithEmail(email);
     if (!author) {
@@ -37,7 +38,7 @@ export function signInRoutes(store: Store) {
     "POST /api/user/login-local": async (context) => {
       const { email: address, password } = await jsonBody(context);
       const email = textOf(address);
-      if (!/^[^\s@]+@\S+$/.test(email) || typeof password !== "string" || !password) {
+      if (!isEmail(email) || typeof password !== "string" || !password) {
         throw new Refusal(400, "Please give your e-mail and your password.");
       }
       // One after the other: else guesses made at once would escape the brake.
@@ -57,7 +58,9 @@ export function signInRoutes(store: Store) {
 export const tokenOf = ({ req }: Context): string =>
   req.header("Authorization")?.match(/^Bearer (.+)$/)?.[1] ?? "";
 
-const createAccount = (store: Store, email: string, password: string) =>
+const isEmail = (text: string): text is UserEmail => /^[^\s@]+@\S+$/.test(text);
+
+const createAccount = (store: Store, email: UserEmail, password: string) =>
   store.addAuthor({ email }, async (author) => {
     const hash = await hashPassword(password);
     await author.update("password", () => hash);

@@ -1,6 +1,6 @@
 import { mkdir, readdir } from "node:fs/promises";
 import { join } from "node:path";
-import type { UserProfile } from "../../src/services/records/userProfile";
+import type { UserEmail, UserProfile } from "../../src/services/records/userProfile";
 import { Author } from "./Author";
 import { leaveOutDamaged } from "./jsonFile";
 import { isIdOf, isReadableId, readableId } from "./readableId";
@@ -50,7 +50,7 @@ export class Store {
   }
 
   /** Of an author who has just signed in with it: a damaged profile has lost it. */
-  async keepEmail(author: Author, email: string) {
+  async keepEmail(author: Author, email: UserEmail) {
     if (this.#idsByEmail.has(email.toLowerCase())) return;
     await author.update<UserProfile>("profile", (old) => ({ ...old, email }));
     this.#remember(author, email);
@@ -58,7 +58,7 @@ export class Store {
 
   /** `prepare` fills the folder; only then the account exists, also after a power cut. */
   async addAuthor(
-    profile: UserProfile & { email: string },
+    profile: UserProfile & { email: UserEmail },
     prepare: (author: Author) => Promise<void>,
   ): Promise<Author> {
     const id = readableId(profile.email, "author");

@@ -4,6 +4,7 @@ import {
   saveWritingSession,
   updateWritingSession,
 } from "./endpoints/writing";
+import type { UserEmail } from "./records/userProfile";
 import type { WritingProfile } from "./records/writingProfile";
 import type { WritingSession } from "./records/writingSession";
 
@@ -15,11 +16,11 @@ type GetSnapshot = () => WritingSession | null;
 
 /** Sends writing sessions to the service while they run and when they end. */
 export class WritingIntelligenceService {
-  #account?: { token: string; userEmail?: string };
+  #account?: { token: string; userEmail?: UserEmail };
   #running?: { stop: () => void };
 
   /** To be called before each session. A session that was left over is sent now. */
-  init(token: string, userEmail?: string) {
+  init(token: string, userEmail?: UserEmail) {
     if (this.#running && token === this.#account?.token) return;
     this.#account = token ? { token, userEmail } : undefined;
     void this.#sendKept();

@@ -1,6 +1,7 @@
 import { createContext, useContext } from "react";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { ManuscriptAnalysis } from "../../services/records/manuscriptAnalysis";
+import type { UserEmail } from "../../services/records/userProfile";
 import type { AnalysisEntityIndex } from "./AnalysisEntity";
 import type { EntityOperations } from "./useEntityOperations";
 
@@ -10,7 +11,7 @@ export interface AnalysisData extends EntityOperations {
   analysisData: ManuscriptAnalysis | undefined;
   entities: AnalysisEntityIndex;
   token: string | null;
-  userEmail?: string;
+  userEmail?: UserEmail;
   /** The ids of what is switched on over the pages. */
   enabledPlugins: ReadonlySet<string>;
   togglePlugin: (id: string) => void;

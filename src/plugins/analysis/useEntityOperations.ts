@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef } from "react";
 import { deleteWorldMapEntity, mergeWorldMapEntities } from "../../services/endpoints/worldMap";
 import { logger } from "../../services/logger";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { UserEmail } from "../../services/records/userProfile";
 import { ServiceError } from "../../services/request/ServiceError";
 import type { AnalysisEntityIndex } from "./AnalysisEntity";
 import { applyDeleteEntity, applyMergeEntities } from "./changeEntities";
@@ -14,7 +15,7 @@ export interface AnalysedBook {
   book: BookRecord;
   onUpdateBook?: UpdateBook;
   token: string | null;
-  userEmail?: string;
+  userEmail?: UserEmail;
 }
 
 export interface EntityOperations {

@@ -1,11 +1,10 @@
 import { exportBookPdf } from "../../services/endpoints/manuscripts";
 import { saveBookDraft } from "../../services/endpoints/versions";
+import type { Account } from "../../services/records/userProfile";
 import { saveBlobDownload } from "../../services/saveBlobDownload";
 
-export interface PdfExport {
+export interface PdfExport extends Account {
   bookId: string;
-  token: string;
-  userEmail: string;
   /** The DOCX of the open document; null when none is open. */
   serialize: () => Promise<ArrayBuffer | null>;
   /** Gives what says later whether the text is still the same. */

@@ -9,6 +9,7 @@ import type { AddObject } from "../../editor/widget/DocxEditorProps";
 import { Painting } from "../../editor/widget/OpenDocument";
 import { PluginHost } from "../../editor/widget/plugins/PluginHost";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { UserEmail } from "../../services/records/userProfile";
 import { cn } from "../../ui/cn";
 import { useAnalysisData } from "../analysis/AnalysisData";
 import { TensionArcWindow } from "../extras/tension/TensionArcWindow";
@@ -39,7 +40,7 @@ export interface InnerAnalysisEditorProps {
   onToggleWritingIntelligence: () => void;
   storyPages: StoryPages;
   token: string | null;
-  userEmail: string;
+  userEmail: UserEmail;
   /** That of the dictionary. */
   language?: string;
   cursorEffectsConfig: CursorEffectsConfig | null;

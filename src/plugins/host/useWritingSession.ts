@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import type { UserEmail } from "../../services/records/userProfile";
 import { writingIntelligenceService } from "../../services/writingIntelligenceService";
 import {
   endWISession,
@@ -10,7 +11,7 @@ interface WritingSessionOptions {
   isOn: boolean;
   bookId: string;
   token: string | null;
-  userEmail: string;
+  userEmail: UserEmail;
 }
 
 /** Measures the writing for as long as the book is open, and sends the figures to the service. */

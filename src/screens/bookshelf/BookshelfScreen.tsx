@@ -1,6 +1,6 @@
 import "./BookshelfScreen.css";
 import { useState } from "react";
-import type { UserProfile } from "../../services/records/userProfile";
+import type { Account, UserProfile } from "../../services/records/userProfile";
 import { RuledPaper } from "../../ui/RuledPaper";
 import { Dashboard } from "../dashboard/Dashboard";
 import { CreateBookModal } from "../newBook/CreateBookModal";
@@ -14,9 +14,7 @@ import { type OnBookSelected, useBookOpening } from "./useBookOpening";
 import { useNewBook } from "./useNewBook";
 import { useShelf } from "./useShelf";
 
-interface BookshelfScreenProps extends OpeningNoticesProps {
-  token: string;
-  userEmail: string;
+interface BookshelfScreenProps extends OpeningNoticesProps, Account {
   user: UserProfile;
   /** Gets the whole record, its file and the file's bytes. */
   onBookSelected: OnBookSelected;

@@ -2,6 +2,7 @@ import { createBlankDocx } from "../../services/blankDocx";
 import { makeDocxFile } from "../../services/docxFile";
 import { createBook } from "../../services/endpoints/books";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { UserEmail } from "../../services/records/userProfile";
 import { blankFileName, storedFileName } from "../newBook/manuscriptFile";
 
 export interface NewBook {
@@ -15,7 +16,7 @@ export interface NewBook {
 export async function createNewBook(
   { title, tags, manuscript }: NewBook,
   token: string,
-  userEmail: string,
+  userEmail: UserEmail,
 ): Promise<{ book: BookRecord; sent: File }> {
   const sent = manuscript
     ? new File([manuscript], storedFileName(manuscript.name), { type: manuscript.type })

@@ -1,6 +1,7 @@
 import { getBookById } from "../../services/endpoints/books";
 import { getManuscriptFile } from "../../services/endpoints/manuscripts";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { UserEmail } from "../../services/records/userProfile";
 
 interface FetchedBook {
   /** With its `file`. */
@@ -12,7 +13,7 @@ interface FetchedBook {
 export async function fetchBook(
   bookId: string,
   token: string,
-  userEmail: string,
+  userEmail: UserEmail,
 ): Promise<FetchedBook> {
   const [book, file] = await Promise.all([
     getBookById(bookId, token, userEmail),

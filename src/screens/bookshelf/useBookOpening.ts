@@ -1,12 +1,17 @@
 import { useCallback, useEffect, useRef, useState } from "react";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { UserEmail } from "../../services/records/userProfile";
 import { namedFailureText } from "../failureText";
 import { fetchBook } from "./fetchBook";
 
 export type OnBookSelected = (book: BookRecord, bytes: ArrayBuffer) => void;
 
 /** Opens books of the shelf. Whatever the author asks for, only the last of it is handed over. */
-export function useBookOpening(token: string, userEmail: string, onBookSelected: OnBookSelected) {
+export function useBookOpening(
+  token: string,
+  userEmail: UserEmail,
+  onBookSelected: OnBookSelected,
+) {
   const [openingId, setOpeningId] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const latestWish = useRef(0);

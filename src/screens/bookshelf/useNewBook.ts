@@ -1,14 +1,13 @@
 import { useState } from "react";
 import { getManuscriptFile } from "../../services/endpoints/manuscripts";
+import type { Account } from "../../services/records/userProfile";
 import { failureText, namedFailureText } from "../failureText";
 import { makePickedFile, TXT_MIME } from "../newBook/manuscriptFile";
 import { createNewBook, type NewBook } from "./createNewBook";
 import type { OnBookSelected, useBookOpening } from "./useBookOpening";
 import type { useShelf } from "./useShelf";
 
-interface NewBookOptions {
-  token: string;
-  userEmail: string;
+interface NewBookOptions extends Account {
   shelf: ReturnType<typeof useShelf>;
   beginOpening: ReturnType<typeof useBookOpening>["beginOpening"];
   onBookSelected: OnBookSelected;

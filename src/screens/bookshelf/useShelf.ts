@@ -3,6 +3,7 @@ import { getBookStatus } from "../../services/endpoints/analysis";
 import { getBooks } from "../../services/endpoints/books";
 import type { BookStatus } from "../../services/records/analysisStatus";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { UserEmail } from "../../services/records/userProfile";
 import { turnsUnderWay } from "../../services/request/manuscriptTurns";
 import { failureText } from "../failureText";
 import { isDocxBook } from "./bookFacts";
@@ -15,7 +16,7 @@ interface Shelf {
 }
 
 /** The author's books with the state of their analyses. */
-export function useShelf(token: string, userEmail: string) {
+export function useShelf(token: string, userEmail: UserEmail) {
   const [shelf, setShelf] = useState<Shelf>({ books: [], statuses: new Map() });
   /** How often the service has told them. */
   const [answers, setAnswers] = useState(0);
@@ -67,7 +68,7 @@ export function useShelf(token: string, userEmail: string) {
 async function fetchStatuses(
   books: readonly BookRecord[],
   token: string,
-  userEmail: string,
+  userEmail: UserEmail,
 ): Promise<Shelf["statuses"]> {
   const statuses = await Promise.all(
     books.map(async ({ id }): Promise<[string, BookStatus | "failed"]> => {
@@ -78,7 +79,7 @@ async function fetchStatuses(
   return new Map(statuses);
 }
 
-async function fetchBooks(token: string, userEmail: string): Promise<BookRecord[]> {
+async function fetchBooks(token: string, userEmail: UserEmail): Promise<BookRecord[]> {
   const books = await getBooks(token, userEmail, true);
   return books
     .filter(isDocxBook)

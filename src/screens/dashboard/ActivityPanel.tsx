@@ -2,6 +2,7 @@ import "./ActivityPanel.css";
 import { useCallback } from "react";
 import { clearActivity, getActivity } from "../../services/endpoints/writing";
 import type { ActivityEvent } from "../../services/records/activityEvent";
+import type { Account } from "../../services/records/userProfile";
 import { Button } from "../../ui/Button";
 import { Tooltip } from "../../ui/Tooltip";
 import { failureText } from "../failureText";
@@ -12,7 +13,7 @@ import { useLoad } from "./useLoad";
 const ACTIVITY_DISPLAY_LIMIT = 12;
 const NO_EVENTS: readonly ActivityEvent[] = [];
 
-export function ActivityPanel({ token, userEmail }: { token: string; userEmail: string }) {
+export function ActivityPanel({ token, userEmail }: Account) {
   const load = useCallback(
     () => getActivity(token, userEmail, ACTIVITY_DISPLAY_LIMIT),
     [token, userEmail],

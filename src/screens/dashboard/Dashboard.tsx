@@ -1,15 +1,14 @@
 import "./Dashboard.css";
 import { memo } from "react";
 import type { BookRecord } from "../../services/records/bookRecord";
+import type { Account } from "../../services/records/userProfile";
 import { ActivityPanel } from "./ActivityPanel";
 import { GoalsPanel } from "./GoalsPanel";
 import { UsagePanel } from "./UsagePanel";
 import { Refreshes } from "./useLoad";
 import { WritingIntelligenceSummaryPanel } from "./WritingIntelligenceSummaryPanel";
 
-interface DashboardProps {
-  token: string;
-  userEmail: string;
+interface DashboardProps extends Account {
   books: readonly BookRecord[];
   refreshes: number;
   /** Where the shelf can't be had, the panels that ask the same service could only say so again. */

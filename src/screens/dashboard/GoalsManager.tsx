@@ -1,12 +1,11 @@
 import "./GoalsManager.css";
 import { useEffect } from "react";
+import type { Account } from "../../services/records/userProfile";
 import { GoalForm } from "./GoalForm";
 import { GoalItem } from "./GoalItem";
 import { useGoals } from "./useGoals";
 
-export interface GoalsManagerProps {
-  token: string;
-  userEmail: string;
+export interface GoalsManagerProps extends Account {
   /** Those that a goal can be linked to. */
   books: readonly LinkedBook[];
   /** Chosen at first and after every added goal; empty for none. */

@@ -1,6 +1,7 @@
 import "./WritingIntelligenceSummaryPanel.css";
 import { useCallback } from "react";
 import { getWritingProfile } from "../../services/endpoints/writing";
+import type { Account } from "../../services/records/userProfile";
 import type { WeeklyWritingStats, WritingProfile } from "../../services/records/writingProfile";
 import { PanelCard } from "./PanelCard";
 import { PanelChart } from "./PanelChart";
@@ -8,12 +9,7 @@ import { useLoad } from "./useLoad";
 
 const WEEK_MS = 7 * 86_400_000;
 
-interface SummaryProps {
-  token: string;
-  userEmail: string;
-}
-
-export function WritingIntelligenceSummaryPanel({ token, userEmail }: SummaryProps) {
+export function WritingIntelligenceSummaryPanel({ token, userEmail }: Account) {
   const load = useCallback(() => getWritingProfile(token, userEmail), [token, userEmail]);
   const { value: profile, isLoading } = useLoad<WritingProfile | null>({
     load,

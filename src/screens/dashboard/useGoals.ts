@@ -1,13 +1,14 @@
 import { useCallback } from "react";
 import { createGoal, deleteGoal, getGoals, updateGoal } from "../../services/endpoints/writing";
 import type { Goal, NewGoal } from "../../services/records/goal";
+import type { UserEmail } from "../../services/records/userProfile";
 import { failureText } from "../failureText";
 import { useLoad } from "./useLoad";
 
 const NO_GOALS: readonly Goal[] = [];
 
 /** All goals of the author. Changes show at once, and are taken back when the service refuses. */
-export function useGoals(token: string, userEmail: string) {
+export function useGoals(token: string, userEmail: UserEmail) {
   const load = useCallback(() => getGoals(token, userEmail), [token, userEmail]);
   const goals = useLoad<readonly Goal[]>({
     load,

@@ -1,3 +1,4 @@
+import type { UserEmail } from "../records/userProfile";
 import { getLocalUserEmail } from "../request/localUserEmail";
 
 /** How long an answer is good, in seconds. */
@@ -26,7 +27,7 @@ export const cacheKeys = {
 };
 
 /** Without an e-mail nobody knows whose books they are: then the list is not cached. */
-export function getBookListCacheKey(userEmail?: string): string | undefined {
+export function getBookListCacheKey(userEmail?: UserEmail): string | undefined {
   const identity = userEmail || getLocalUserEmail();
   return identity && cacheKeys.bookList(identity);
 }

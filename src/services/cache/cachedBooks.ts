@@ -1,11 +1,12 @@
 import type { BookRecord } from "../records/bookRecord";
+import type { UserEmail } from "../records/userProfile";
 import { CACHE_TTLS, cacheKeys, getBookListCacheKey } from "./cacheKeys";
 import { cacheService } from "./cacheService";
 
 /** Changes one book of the cached list. Answers false when no list is cached. */
 export async function patchCachedBook(
   bookId: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   patch: (book: BookRecord) => BookRecord,
 ): Promise<boolean> {
   const key = getBookListCacheKey(userEmail);
@@ -16,18 +17,18 @@ export async function patchCachedBook(
   return true;
 }
 
-export async function forgetBookList(userEmail?: string) {
+export async function forgetBookList(userEmail?: UserEmail) {
   const key = getBookListCacheKey(userEmail);
   if (key) await cacheService.delete(key);
 }
 
 /** For changes that reach into the book's manuscript or its record. */
-export async function forgetBook(bookId: string, userEmail?: string) {
+export async function forgetBook(bookId: string, userEmail?: UserEmail) {
   await forgetBookList(userEmail);
   await cacheService.delete(cacheKeys.manuscript(bookId));
 }
 
-export async function forgetBookAndAnalysis(bookId: string, userEmail?: string) {
+export async function forgetBookAndAnalysis(bookId: string, userEmail?: UserEmail) {
   await forgetBook(bookId, userEmail);
   await cacheService.deletePattern(`analysis_${bookId}_`);
   await cacheService.delete(cacheKeys.genreAnalysis(bookId));

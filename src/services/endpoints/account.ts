@@ -1,4 +1,5 @@
 import type { AiHelperPrefs } from "../records/aiHelperPrefs";
+import type { UserEmail } from "../records/userProfile";
 import type { UserSettingsUpdate } from "../records/userSettings";
 import { messageIn, parseAnswer } from "../request/answerText";
 import { fetchFromService } from "../request/fetchFromService";
@@ -10,23 +11,26 @@ const ask = withRetries(3, 1000);
 export const fetchUserProfile = (token: string) => ask("/api/users/me", {}, token);
 
 /** Answers the preferences as the service now holds them. */
-export const updateUserSettings = (body: UserSettingsUpdate, token: string, userEmail?: string) =>
-  ask("/api/user/settings", { method: "POST", body }, token, userEmail);
+export const updateUserSettings = (
+  body: UserSettingsUpdate,
+  token: string,
+  userEmail?: UserEmail,
+) => ask("/api/user/settings", { method: "POST", body }, token, userEmail);
 
 export const updateAiHelperPrefs = (
   aiHelperPrefs: AiHelperPrefs,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => updateUserSettings({ aiHelperPrefs }, token, userEmail);
 
-export const clearAnalysisData = (analysisType: string, token: string, userEmail?: string) =>
+export const clearAnalysisData = (analysisType: string, token: string, userEmail?: UserEmail) =>
   ask("/api/user/clear-analysis", { method: "POST", body: { analysisType } }, token, userEmail);
 
 export const resetPassword = (
   currentPassword: string,
   newPassword: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const body = { currentPassword, newPassword };
   return ask("/api/user/reset-password", { method: "POST", body }, token, userEmail);
@@ -35,7 +39,7 @@ export const resetPassword = (
 export const sendFeedback = (
   feedback: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   userName?: string,
 ) => {
   const body = { feedback, userName };
@@ -47,22 +51,22 @@ export const submitUserFeedback = (
   rating: number,
   comment: string,
   app = "quillet",
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const body = { rating, comment, app };
   return ask("/api/user/feedback", { method: "POST", body }, token, userEmail);
 };
 
-export const getTokenUsage = (token: string, userEmail?: string) =>
+export const getTokenUsage = (token: string, userEmail?: UserEmail) =>
   ask("/api/user/token-usage", {}, token, userEmail);
 
-export const addCredits = (amount: number, token: string, userEmail?: string) =>
+export const addCredits = (amount: number, token: string, userEmail?: UserEmail) =>
   ask("/api/user/add-credits", { method: "POST", body: { amount } }, token, userEmail);
 
 export const deductTokens = (
   cost: number,
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   operation: string,
   bookId: string,
   bookTitle: string,

@@ -6,6 +6,7 @@ import { logger } from "../logger";
 import type { AnalysisOptions } from "../records/analysisOptions";
 import type { BookRecord } from "../records/bookRecord";
 import type { ManuscriptAnalysis } from "../records/manuscriptAnalysis";
+import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { withRetries } from "../request/withRetries";
 
@@ -22,7 +23,7 @@ export async function analyzeManuscript(
   sensitivityLens: string,
   language: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   force = false,
   deepAnalysis = false,
   criticTone?: number,
@@ -54,7 +55,7 @@ export async function analyzeManuscript(
   return answer;
 }
 
-export const getBookStatus = (bookId: string, token: string, userEmail?: string) => {
+export const getBookStatus = (bookId: string, token: string, userEmail?: UserEmail) => {
   const options = { params: { bookId }, ...UNCACHED };
   return apiRequest("/api/books/:bookId/status", options, token, 0, 0, userEmail);
 };
@@ -63,23 +64,23 @@ export const startBatchAnalysis = (
   criticId: string,
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const options = { method: "POST", body: { criticId, bookId } } as const;
   return apiRequest("/api/analyze-batch/start", options, token, 2, 1000, userEmail);
 };
 
-export const getBatchAnalysisStatus = (jobId: string, token: string, userEmail?: string) => {
+export const getBatchAnalysisStatus = (jobId: string, token: string, userEmail?: UserEmail) => {
   const options = { params: { jobId }, ...UNCACHED };
   return apiRequest("/api/analyze-batch/status/:jobId", options, token, 0, 0, userEmail);
 };
 
-export const getBatchAnalysisResult = (jobId: string, token: string, userEmail?: string) => {
+export const getBatchAnalysisResult = (jobId: string, token: string, userEmail?: UserEmail) => {
   const options = { params: { jobId }, ...UNCACHED };
   return apiRequest("/api/analyze-batch/result/:jobId", options, token, 1, 1000, userEmail);
 };
 
-export const resumeBatchAnalysis = (bookId: string, token: string, userEmail?: string) =>
+export const resumeBatchAnalysis = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/analyze-batch-resume", { method: "POST", body: { bookId } }, token, userEmail);
 
 export const analyzeBatch = (
@@ -87,7 +88,7 @@ export const analyzeBatch = (
   criticId: string,
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   signal?: AbortSignal,
 ) => {
   const options = { method: "POST", body: formOf({ manuscript, criticId, bookId }) } as const;
@@ -97,7 +98,7 @@ export const analyzeBatch = (
 export async function analyzeGenre(
   manuscript: File,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   bookId?: string,
 ): Promise<BookRecord["genreAnalysis"]> {
   type Genre = NonNullable<BookRecord["genreAnalysis"]>;
@@ -116,7 +117,7 @@ export async function analyzeGenre(
 export const analyzePdf = (
   manuscript: File,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   bookId?: string,
 ) => {
   const body = formOf({ manuscript, bookId: bookId || undefined });
@@ -127,7 +128,7 @@ export async function saveAnalysisResults(
   bookId: string,
   results: Partial<BookRecord>,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<BookRecord> {
   const options = { method: "POST", params: { bookId }, body: results } as const;
   const book = await ask("/api/books/:bookId/analysis", options, token, userEmail);
@@ -137,10 +138,10 @@ export async function saveAnalysisResults(
   return book;
 }
 
-export const resetBookAnalysis = (bookId: string, token: string, userEmail?: string) =>
+export const resetBookAnalysis = (bookId: string, token: string, userEmail?: UserEmail) =>
   resetAnalysis(bookId, "/api/manuscripts/:bookId/analysis", token, userEmail);
 
-export const resetAdvancedAnalysisOnly = (bookId: string, token: string, userEmail?: string) =>
+export const resetAdvancedAnalysisOnly = (bookId: string, token: string, userEmail?: UserEmail) =>
   resetAnalysis(bookId, "/api/manuscripts/:bookId/analysis/advanced", token, userEmail);
 
 export const chatWithCritic = (
@@ -148,7 +149,7 @@ export const chatWithCritic = (
   message: string,
   criticId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const options = { method: "POST", params: { bookId }, body: { message, criticId } } as const;
   return ask("/api/books/:bookId/chat-critic", options, token, userEmail);
@@ -158,27 +159,27 @@ export const getConversationHistory = (
   bookId: string,
   criticId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => ask(CONVERSATION, { params: { bookId, criticId } }, token, userEmail);
 
 export const clearConversationHistory = (
   bookId: string,
   criticId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => ask(CONVERSATION, { method: "DELETE", params: { bookId, criticId } }, token, userEmail);
 
 export const runPublishingChecks = (
   bookId: string,
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   dimensions: unknown,
 ) => {
   const options = { method: "POST", params: { bookId }, body: { dimensions } } as const;
   return ask("/api/books/:bookId/publishing-checks", options, token, userEmail);
 };
 
-export const getBookNotes = (bookId: string, token: string, userEmail?: string) =>
+export const getBookNotes = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/books/:bookId/notes", { params: { bookId } }, token, userEmail);
 
 const ask = withRetries(3, 1000);
@@ -192,7 +193,7 @@ async function resetAnalysis(
   bookId: string,
   path: `/api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   const options = { method: "DELETE", params: { bookId } } as const;
   const answer = await ask(path, options, token, userEmail);

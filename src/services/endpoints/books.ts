@@ -3,6 +3,7 @@ import { CACHE_TTLS, getBookListCacheKey } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { logger } from "../logger";
 import type { BookRecord } from "../records/bookRecord";
+import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { withRetries } from "../request/withRetries";
 import { changeManuscript } from "./changeManuscript";
@@ -15,7 +16,7 @@ const ask = withRetries(3, 1000);
 
 export async function getBooks(
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   forceRefresh = false,
 ): Promise<BookRecord[]> {
   const key = getBookListCacheKey(userEmail);
@@ -34,14 +35,14 @@ export async function getBooks(
   return books;
 }
 
-export const getBookById = (bookId: string, token: string, userEmail?: string) =>
+export const getBookById = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/books/:bookId", { params: { bookId } }, token, userEmail);
 
 export async function createBook(
   book: NewBook,
   manuscript: File,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   deepAnalysis = false,
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
@@ -54,7 +55,7 @@ export async function createNewVersion(
   book: BookRecord,
   manuscript: File,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   deepAnalysis = false,
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
@@ -67,7 +68,7 @@ export async function updateBook(
   bookId: string,
   changes: Partial<BookRecord>,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<BookRecord> {
   const options = { method: "PUT", params: { bookId }, body: sentFields(changes) } as const;
   const book = await ask("/api/books/:bookId", options, token, userEmail);
@@ -75,14 +76,14 @@ export async function updateBook(
   return book;
 }
 
-export async function deleteBook(bookId: string, token: string, userEmail?: string) {
+export async function deleteBook(bookId: string, token: string, userEmail?: UserEmail) {
   const options = { method: "DELETE", params: { bookId } } as const;
   const answer = await ask("/api/books/:bookId", options, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
 }
 
-export const getBookManuscriptText = (bookId: string, token: string, userEmail?: string) => {
+export const getBookManuscriptText = (bookId: string, token: string, userEmail?: UserEmail) => {
   const options = { params: { bookId } };
   return apiRequest("/api/books/:bookId/manuscript-text", options, token, 2, 1000, userEmail);
 };

@@ -1,3 +1,4 @@
+import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { withRetries } from "../request/withRetries";
 import type { CampaignPlaybook } from "../serviceRequests";
@@ -8,7 +9,7 @@ const ask = withRetries(2, 1000);
 
 export const createCampaignPlaybook = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   manuscriptId: string,
   body: Payload,
 ) => {
@@ -19,7 +20,7 @@ export const createCampaignPlaybook = (
 /** Undefined when the book has no campaign and no analysis to make one from. */
 export async function getCampaignPlaybook(
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   manuscriptId: string,
 ): Promise<CampaignPlaybook | undefined> {
   const options = { params: { id: manuscriptId } };
@@ -33,7 +34,7 @@ export async function getCampaignPlaybook(
 
 export const updateCampaignPlaybook = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
   body: Payload,
 ) => {
@@ -43,7 +44,7 @@ export const updateCampaignPlaybook = (
 
 export const updateCampaignChannels = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
   channels: unknown,
 ) => {
@@ -53,7 +54,7 @@ export const updateCampaignChannels = (
 
 export const generateCampaignPrimitives = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
 ) => {
   const options = { method: "POST", params: { id: campaignId } } as const;
@@ -62,7 +63,7 @@ export const generateCampaignPrimitives = (
 
 export const generateCampaignAssets = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
 ) => {
   const path = "/api/campaign-playbook/:id/generate/assets";
@@ -70,12 +71,15 @@ export const generateCampaignAssets = (
   return apiRequest(path, options, token, 1, 10_000, userEmail);
 };
 
-export const getCampaignJobs = (token: string, userEmail: string | undefined, campaignId: string) =>
-  ask("/api/campaign-playbook/:id/jobs", { params: { id: campaignId } }, token, userEmail);
+export const getCampaignJobs = (
+  token: string,
+  userEmail: UserEmail | undefined,
+  campaignId: string,
+) => ask("/api/campaign-playbook/:id/jobs", { params: { id: campaignId } }, token, userEmail);
 
 export const generateCampaignVariants = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
   assetId: string,
   styleDirective: string,
@@ -87,7 +91,7 @@ export const generateCampaignVariants = (
 
 export const updateCampaignAsset = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
   assetId: string,
   body: Payload,
@@ -98,7 +102,7 @@ export const updateCampaignAsset = (
 
 export const generateCampaignAssetImage = (
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   campaignId: string,
   assetId: string,
 ) => {

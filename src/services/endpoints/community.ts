@@ -1,3 +1,4 @@
+import type { UserEmail } from "../records/userProfile";
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
 import { getLocalUserEmail } from "../request/localUserEmail";
@@ -12,29 +13,29 @@ export const shareBookToCommunity = (
   bookId: string,
   share: Record<string, unknown>,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const options = { method: "POST", body: { bookId, ...share } } as const;
   return ask("/api/community/books", options, token, userEmail);
 };
 
-export const deleteSharedBook = (bookId: string, token: string, userEmail?: string) =>
+export const deleteSharedBook = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/community/books/:bookId", { method: "DELETE", params: { bookId } }, token, userEmail);
 
-export const getCommunityBooks = async (token: string, userEmail?: string) =>
+export const getCommunityBooks = async (token: string, userEmail?: UserEmail) =>
   listIn(await ask("/api/community/books", {}, token, userEmail));
 
-export const getCommunityBookById = (bookId: string, token: string, userEmail?: string) =>
+export const getCommunityBookById = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/community/books/:bookId", { params: { bookId } }, token, userEmail);
 
-export const getCommunityBookAnalysis = (bookId: string, token: string, userEmail?: string) =>
+export const getCommunityBookAnalysis = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/community/books/:bookId/analysis", { params: { bookId } }, token, userEmail);
 
 export const submitCommunityBookRating = async (
   bookId: string,
   rating: number,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<void> => {
   const options = { method: "POST", params: { bookId }, body: { rating } } as const;
   await ask("/api/community/books/:bookId/ratings", options, token, userEmail);
@@ -45,7 +46,7 @@ export const submitArcAccessRequest = (
   bookId: string,
   message: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const options = { method: "POST", params: { bookId }, body: { message } } as const;
   return ask("/api/community/books/:bookId/access-requests", options, token, userEmail);
@@ -59,7 +60,7 @@ interface ArcAccessRequests {
 
 export async function getArcAccessRequestsForAuthor(
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<ArcAccessRequests> {
   const answer = await ask("/api/community/access-requests/incoming", {}, token, userEmail);
   if (Array.isArray(answer)) return { pending: answer, previous: [], downloads: [] };
@@ -70,28 +71,32 @@ export async function getArcAccessRequestsForAuthor(
   };
 }
 
-export const getIncomingArcAccessRequests = async (token: string, userEmail?: string) =>
+export const getIncomingArcAccessRequests = async (token: string, userEmail?: UserEmail) =>
   (await getArcAccessRequestsForAuthor(token, userEmail)).pending;
 
-export const acceptArcAccessRequest = (requestId: string, token: string, userEmail?: string) => {
+export const acceptArcAccessRequest = (requestId: string, token: string, userEmail?: UserEmail) => {
   const options = { method: "POST", params: { requestId } } as const;
   return ask("/api/community/access-requests/:requestId/accept", options, token, userEmail);
 };
 
-export const declineArcAccessRequest = (requestId: string, token: string, userEmail?: string) => {
+export const declineArcAccessRequest = (
+  requestId: string,
+  token: string,
+  userEmail?: UserEmail,
+) => {
   const options = { method: "POST", params: { requestId } } as const;
   return ask("/api/community/access-requests/:requestId/decline", options, token, userEmail);
 };
 
 export const getArcInbox = async (
   token: string,
-  { unreadOnly, userEmail }: { unreadOnly?: boolean; userEmail?: string } = {},
+  { unreadOnly, userEmail }: { unreadOnly?: boolean; userEmail?: UserEmail } = {},
 ) => {
   const path = unreadOnly ? "/api/user/arc-inbox?unread=1" : "/api/user/arc-inbox";
   return listIn(await ask(path, {}, token, userEmail));
 };
 
-export const markArcInboxRead = (notificationId: string, token: string, userEmail?: string) => {
+export const markArcInboxRead = (notificationId: string, token: string, userEmail?: UserEmail) => {
   const options = { method: "POST", params: { notificationId } } as const;
   return ask("/api/user/arc-inbox/:notificationId/read", options, token, userEmail);
 };
@@ -99,7 +104,7 @@ export const markArcInboxRead = (notificationId: string, token: string, userEmai
 export async function getSharedReaderState(
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<SharedReaderState | undefined> {
   const path = "/api/community/books/:bookId/reader-state";
   const { state, myRating } = await ask(path, { params: { bookId } }, token, userEmail);
@@ -111,7 +116,7 @@ export async function saveSharedReaderState(
   bookId: string,
   body: SharedReaderState,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<SharedReaderState | undefined> {
   const path = "/api/community/books/:bookId/reader-state";
   const options = { method: "PUT", params: { bookId }, body } as const;
@@ -121,7 +126,7 @@ export async function saveSharedReaderState(
 export async function getReaderActivityForBook(
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<unknown[]> {
   const path = "/api/community/books/:bookId/reader-activity";
   return (await ask(path, { params: { bookId } }, token, userEmail)).readers ?? [];
@@ -131,7 +136,7 @@ export const getReaderActivityDetail = (
   bookId: string,
   readerId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const path = "/api/community/books/:bookId/reader-activity/:readerId";
   return ask(path, { params: { bookId, readerId } }, token, userEmail);
@@ -140,7 +145,7 @@ export const getReaderActivityDetail = (
 export async function getCommunityBookFile(
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   mode = "download",
 ): Promise<{ blob: Blob; contentType: string; fileName: string }> {
   const path = "/api/community/books/:bookId/download?mode=:mode";

@@ -2,6 +2,7 @@ import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { makeDocxFile } from "../docxFile";
 import { logger } from "../logger";
+import type { UserEmail } from "../records/userProfile";
 import { download, fileNameOf } from "../request/download";
 import { ServiceUnreachable } from "../request/fetchFromService";
 import { inTurn } from "../request/manuscriptTurns";
@@ -20,7 +21,7 @@ interface CachedFile {
  * The book's text as the author last left it, here or in another window. The one that was fetched before
  * serves where the service has no other, or can't be reached.
  */
-export const getManuscriptFile = async (bookId: string, token: string, userEmail?: string) =>
+export const getManuscriptFile = async (bookId: string, token: string, userEmail?: UserEmail) =>
   inTurn(bookId, async () => {
     const key = cacheKeys.manuscript(bookId);
     const cached = await cacheService.get<CachedFile>(key);
@@ -56,7 +57,7 @@ function takeCached(bookId: string, cached: CachedFile): File {
 export async function exportBookPdf(
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<File> {
   const url = serviceUrl("/api/books/:bookId/export/pdf", { bookId });
   const response = await download({ url, token, userEmail, failure: "PDF export failed" });
@@ -67,7 +68,7 @@ export async function exportBookPdf(
 export async function getThumbnailDataUrl(
   bookId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<string> {
   const key = cacheKeys.thumbnail(bookId);
   const cached = await cacheService.get<string>(key);

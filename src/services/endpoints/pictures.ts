@@ -1,3 +1,4 @@
+import type { UserEmail } from "../records/userProfile";
 import { messageIn, parseAnswer } from "../request/answerText";
 import { apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
@@ -14,7 +15,7 @@ export const generateCharacterAvatar = (
   bookId: string,
   characterId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const path = "/api/books/:bookId/characters/:characterId/avatar";
   const params = { bookId, characterId };
@@ -26,7 +27,7 @@ export const generateBookCover = (
   bookId: string,
   token: string,
   body: Record<string, unknown> = {},
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) => {
   const path = "/api/books/:bookId/cover/generate";
   const options = { method: "POST", params: { bookId }, body } as const;
@@ -37,7 +38,7 @@ export async function uploadBookCover(
   bookId: string,
   cover: File,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<unknown> {
   const body = new FormData();
   body.append("cover", cover);

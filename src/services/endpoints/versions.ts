@@ -1,4 +1,5 @@
 import { makeDocxFile } from "../docxFile";
+import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { download, fileNameOf } from "../request/download";
 import { inTurn } from "../request/manuscriptTurns";
@@ -17,7 +18,7 @@ export async function saveBookDraft(
   bookId: string,
   docx: File | BlobPart | Promise<BlobPart | null>,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   return changeManuscript(bookId, async () => {
     const content = await docx;
@@ -32,12 +33,12 @@ export async function saveBookDraft(
   });
 }
 
-export async function discardBookDraft(bookId: string, token: string, userEmail?: string) {
+export async function discardBookDraft(bookId: string, token: string, userEmail?: UserEmail) {
   const options = { method: "DELETE", params: { bookId } } as const;
   return changeManuscript(bookId, () => ask("/api/books/:bookId/draft", options, token, userEmail));
 }
 
-export const listBookVersions = (bookId: string, token: string, userEmail?: string) =>
+export const listBookVersions = (bookId: string, token: string, userEmail?: UserEmail) =>
   ask("/api/books/:bookId/versions", { params: { bookId } }, token, userEmail);
 
 /** Keeps the text that the service has now as a version, or another one that is none yet. */
@@ -45,7 +46,7 @@ export async function createBookSnapshot(
   bookId: string,
   label: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
   docx?: ArrayBuffer,
 ) {
   const form = new FormData();
@@ -61,7 +62,7 @@ export async function publishBookVersion(
   bookId: string,
   body: { label?: string },
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   const options = { method: "POST", params: { bookId }, body } as const;
   return changeManuscript(bookId, () =>
@@ -74,7 +75,7 @@ export async function restoreBookVersion(
   bookId: string,
   versionId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   const options = { method: "POST", params: { bookId, versionId } } as const;
   return changeManuscript(bookId, () =>
@@ -88,7 +89,7 @@ export async function promoteBookVersion(
   versionId: string,
   body: { label?: string; notes?: string },
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   const options = { method: "POST", params: { bookId, versionId }, body } as const;
   return changeManuscript(bookId, () =>
@@ -100,7 +101,7 @@ export async function downloadBookVersion(
   bookId: string,
   versionId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<File> {
   const path = "/api/books/:bookId/versions/:versionId/download";
   const url = serviceUrl(path, { bookId, versionId });

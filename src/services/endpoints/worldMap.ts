@@ -1,5 +1,6 @@
 import { forgetBook, patchCachedBook } from "../cache/cachedBooks";
 import type { BookRecord } from "../records/bookRecord";
+import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { withRetries } from "../request/withRetries";
 import type { NewWorldMapEntity } from "../serviceRequests";
@@ -12,7 +13,7 @@ export async function addWorldMapEntity(
   bookId: string,
   entity: NewWorldMapEntity,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<Partial<BookRecord>> {
   const options = { method: "POST", params: { bookId }, body: entity } as const;
   const changed = await ask("/api/books/:bookId/world-map/entity", options, token, userEmail);
@@ -25,7 +26,7 @@ export async function updateWorldMapCamera(
   bookId: string,
   update: WorldMapCameraUpdate,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ): Promise<{ worldMap?: WorldMapData }> {
   const options = { method: "PATCH", params: { bookId }, body: update } as const;
   const answer = await ask("/api/books/:bookId/world-map", options, token, userEmail);
@@ -51,7 +52,7 @@ export async function deleteWorldMapEntity(
   bookId: string,
   entityId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   const path = "/api/books/:bookId/world-map/entity/:entityId";
   const options = { method: "DELETE", params: { bookId, entityId } } as const;
@@ -66,7 +67,7 @@ export async function mergeWorldMapEntities(
   sourceEntityId: string,
   targetEntityId: string,
   token: string,
-  userEmail?: string,
+  userEmail?: UserEmail,
 ) {
   const path = "/api/books/:bookId/world-map/entity/merge";
   const body = { sourceEntityId, targetEntityId };

@@ -1,4 +1,5 @@
 import { pause } from "../../model/pause";
+import type { UserEmail } from "../records/userProfile";
 import type { MethodOf, PathParams, RequestTo, ServicePath } from "../serviceRequests";
 import { messageIn, parseAnswer } from "./answerText";
 import { CallLog } from "./CallLog";
@@ -39,7 +40,7 @@ export async function apiRequest<
   token = "",
   retries = 3,
   delay = 1000,
-  userEmail?: string,
+  userEmail?: UserEmail,
   signal?: AbortSignal,
 ): Promise<ReturnType<RequestTo<Path, Method>>> {
   const { method = "GET", params, body, cache } = options ?? {};

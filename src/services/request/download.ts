@@ -1,3 +1,4 @@
+import type { UserEmail } from "../records/userProfile";
 import { credentialHeaders } from "./credentialHeaders";
 import { fetchFromService } from "./fetchFromService";
 
@@ -5,7 +6,7 @@ interface Download {
   /** Comes from `serviceUrl`. */
   url: string;
   token: string;
-  userEmail?: string;
+  userEmail?: UserEmail;
   /** Whether the page's cookies for the service go along. */
   withCookies?: boolean;
   /** What the service calls the file that the page has: where it has no other, the status is 304. */

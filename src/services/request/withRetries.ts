@@ -1,3 +1,4 @@
+import type { UserEmail } from "../records/userProfile";
 import type { MethodOf, ServicePath } from "../serviceRequests";
 import { type ApiRequestOptions, apiRequest } from "./apiRequest";
 
@@ -8,6 +9,6 @@ export const withRetries =
     path: Path,
     options: ApiRequestOptions<Path, Method>,
     token: string,
-    userEmail?: string,
+    userEmail?: UserEmail,
   ) =>
     apiRequest(path, options, token, retries, delay, userEmail);

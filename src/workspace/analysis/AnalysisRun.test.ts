@@ -66,7 +66,7 @@ function openRun() {
   };
   openBook.docxEditorRef.current = editor as DocxEditorHandle;
   openBook.noteEdit();
-  const session = { token: "t", userEmail: "a@b.c", user: {}, onUserRefresh: () => {} };
+  const session = { token: "t", userEmail: "a@b.c", user: {}, onUserRefresh: () => {} } as const;
   const run = new AnalysisRun(openBook, session);
   const told: string[] = [];
   openBook.subscribe(() => {

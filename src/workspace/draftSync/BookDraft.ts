@@ -1,5 +1,6 @@
 import { createBookSnapshot, saveBookDraft } from "../../services/endpoints/versions";
 import { logger } from "../../services/logger";
+import type { UserEmail } from "../../services/records/userProfile";
 import { isRefusal, ServiceError } from "../../services/request/ServiceError";
 import { areCopiesKept, forgetSafetyCopy, keepAgain, keepSafetyCopy } from "./safetyCopies";
 import { describeChanges, type ShownText } from "./textChanges";
@@ -20,7 +21,7 @@ const SNAPSHOT_LABEL = "Before recovered edits";
 export interface DraftSyncContext {
   bookId: string;
   token: string;
-  userEmail?: string;
+  userEmail?: UserEmail;
   /**
    * Writes the open document as DOCX. It must read the document before its first wait, since the editor
    * may be gone after it, and never that of another book. Null means that the editor holds none; a

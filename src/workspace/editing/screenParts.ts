@@ -1,11 +1,9 @@
 import { useSyncExternalStore } from "react";
-import type { UserProfile } from "../../services/records/userProfile";
+import type { Account, UserProfile } from "../../services/records/userProfile";
 import type { OpenBook } from "./OpenBook";
 
 /** Who is writing. */
-export interface AuthorSession {
-  token: string;
-  userEmail: string;
+export interface AuthorSession extends Account {
   user: UserProfile;
   /** Fetches the profile anew. `extra` holds what the caller knows better than the service. */
   onUserRefresh: (extra?: Partial<UserProfile>) => void;

@@ -1,4 +1,5 @@
 import { countOf } from "../../model/countOf";
+import type { Account } from "../../services/records/userProfile";
 import "./FeedbackModal.css";
 import { MessageSquareHeart } from "lucide-react";
 import { useState } from "react";
@@ -8,9 +9,7 @@ import { Button } from "../../ui/Button";
 import { Dialog } from "../../ui/Dialog";
 import { TextArea } from "../../ui/TextField";
 
-interface FeedbackModalProps {
-  token: string;
-  userEmail: string;
+interface FeedbackModalProps extends Account {
   onClose: () => void;
 }
 

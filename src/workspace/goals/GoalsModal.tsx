@@ -1,14 +1,13 @@
 import "./GoalsModal.css";
 import { Target } from "lucide-react";
 import { GoalsManager } from "../../screens/dashboard/GoalsManager";
+import type { Account } from "../../services/records/userProfile";
 import { Dialog } from "../../ui/Dialog";
 
-interface GoalsModalProps {
+interface GoalsModalProps extends Account {
   /** The open book, for which a new goal is unless the author says otherwise. */
   bookId: string;
   bookTitle?: string;
-  token: string;
-  userEmail: string;
   onClose: () => void;
 }
 

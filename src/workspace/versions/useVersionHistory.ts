@@ -10,13 +10,12 @@ import {
 } from "../../services/endpoints/versions";
 import { logger } from "../../services/logger";
 import type { BookVersionEntry } from "../../services/records/bookVersionEntry";
+import type { Account } from "../../services/records/userProfile";
 import { saveBlobDownload } from "../../services/saveBlobDownload";
 import { namePublished } from "./describeVersion";
 
-export interface VersionHistoryOptions {
+export interface VersionHistoryOptions extends Account {
   bookId: string;
-  token: string;
-  userEmail: string;
   onRestored: () => void;
   /**
    * Brings the text on the screen to the service, and may answer what to call when it is published. Where it

@@ -1,4 +1,5 @@
 import type { AiAssistRequest } from "../../../services/records/aiAssist";
+import type { UserEmail } from "../../../services/records/userProfile";
 import { apiRequest } from "../../../services/request/apiRequest";
 
 export interface AiAssistHandle {
@@ -15,7 +16,7 @@ const inflight = new Map<number, AbortController>();
 export function requestAiAssist(
   bookId: string,
   token: string,
-  userEmail: string | undefined,
+  userEmail: UserEmail | undefined,
   body: AiAssistRequest,
 ): AiAssistHandle {
   const id = ++requestCounter;

@@ -3,6 +3,7 @@ import { updateAiHelperPrefs } from "../../../services/endpoints/account";
 import { logger } from "../../../services/logger";
 import type { AiActionId } from "../../../services/records/aiAssist";
 import type { AiHelperPrefs } from "../../../services/records/aiHelperPrefs";
+import type { UserEmail } from "../../../services/records/userProfile";
 import { useAnalysisData } from "../../analysis/AnalysisData";
 import { getAiHelperPrefs, saveAiHelperPrefs } from "../assist/aiHelperPrefs";
 
@@ -44,7 +45,7 @@ function startingChoices(): AssistChoices {
   return { ...prefs, action: "improve", instruction: "", freeText: "" };
 }
 
-async function push(token: string, userEmail: string | undefined): Promise<void> {
+async function push(token: string, userEmail: UserEmail | undefined): Promise<void> {
   try {
     await updateAiHelperPrefs(getAiHelperPrefs(), token, userEmail);
   } catch (error) {

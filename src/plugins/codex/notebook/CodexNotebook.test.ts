@@ -5,7 +5,7 @@ import { addMessage } from "../../../services/codexNotes/threads";
 import type { CodexState } from "../../../services/records/codex";
 import { CodexNotebook } from "./CodexNotebook";
 
-const USER = { token: "secret", userEmail: "a@b.c" };
+const USER = { token: "secret", userEmail: "a@b.c" } as const;
 const service = { stored: {} as unknown, isDown: false };
 /** What reached the service: the second, and the author's texts and words. */
 let saves: string[] = [];

@@ -11,6 +11,7 @@ import { getCodexState, saveCodexState } from "../../../services/endpoints/codex
 import { windowName } from "../../../services/endpoints/knownTexts";
 import { logger } from "../../../services/logger";
 import type { CodexThread } from "../../../services/records/codex";
+import type { UserEmail } from "../../../services/records/userProfile";
 import { isRefusal } from "../../../services/request/ServiceError";
 import { findUnsent, forgetUnsent, keepUnsent } from "../../../services/unsentWork";
 
@@ -20,7 +21,7 @@ const RETRY_MS = 15_000;
 
 export interface CodexUser {
   token: string;
-  userEmail?: string;
+  userEmail?: UserEmail;
 }
 
 interface NotebookState {

@@ -1,5 +1,6 @@
 import "./WritingIntelligenceDropdown.css";
 import { useState } from "react";
+import type { UserEmail } from "../../../services/records/userProfile";
 import { FloatingWindow } from "../../../ui/FloatingWindow";
 import { Switch } from "../../../ui/Switch";
 import { Tooltip } from "../../../ui/Tooltip";
@@ -10,7 +11,7 @@ import { WritingIntelligencePanel } from "./WritingIntelligencePanel";
 
 interface WritingIntelligenceDropdownProps {
   token: string | null;
-  userEmail?: string;
+  userEmail?: UserEmail;
   writingIntelligenceEnabled: boolean;
   onToggle: () => void;
 }

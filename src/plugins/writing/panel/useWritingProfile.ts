@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import type { UserEmail } from "../../../services/records/userProfile";
 import type { WritingProfile } from "../../../services/records/writingProfile";
 import { writingIntelligenceService } from "../../../services/writingIntelligenceService";
 
@@ -6,7 +7,7 @@ const RELOAD_MS = 30_000;
 
 export interface WritingAccount {
   token: string | null;
-  userEmail?: string;
+  userEmail?: UserEmail;
 }
 
 export interface LoadedProfile {

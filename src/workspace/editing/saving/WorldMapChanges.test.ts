@@ -26,7 +26,7 @@ beforeEach(() => {
     onBookUpdated: () => {},
     onReopen: () => {},
   });
-  const session = { token: "a token", userEmail: "", user: {}, onUserRefresh: () => {} };
+  const session = { token: "a token", userEmail: "", user: {}, onUserRefresh: () => {} } as const;
   changes = new WorldMapChanges(openBook, session);
 });
 afterEach(() => {

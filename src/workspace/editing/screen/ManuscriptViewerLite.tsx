@@ -2,7 +2,7 @@ import "./ManuscriptViewerLite.css";
 import { useEffect, useMemo, useState } from "react";
 import { ErrorBoundary } from "../../../editor/widget/errors/ErrorBoundary";
 import type { BookRecord } from "../../../services/records/bookRecord";
-import type { UserProfile } from "../../../services/records/userProfile";
+import type { Account, UserProfile } from "../../../services/records/userProfile";
 import { setAuthErrorCallback } from "../../../services/request/signOutHook";
 import { AnalysisLauncher } from "../../analysis/AnalysisLauncher";
 import { AnalysisLayers } from "../../analysis/AnalysisLayers";
@@ -21,7 +21,7 @@ import { useOpenBook } from "./useOpenBook";
 import { useSpellCheck } from "./useSpellCheck";
 import { WorldMapLayer } from "./WorldMapLayer";
 
-interface ManuscriptViewerLiteProps {
+interface ManuscriptViewerLiteProps extends Account {
   /** Another id is another book. */
   book: BookRecord;
   docxBuffer: ArrayBuffer;
@@ -29,8 +29,6 @@ interface ManuscriptViewerLiteProps {
   isRecovered: boolean;
   /** What the top bar says at first. */
   openingMessage?: string;
-  token: string;
-  userEmail: string;
   user: UserProfile;
   /** Also for a session that the service no longer knows. */
   onLogout: () => void;
