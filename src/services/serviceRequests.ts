@@ -27,25 +27,21 @@ export interface ServiceRequests extends OpenRequests, AuthorRequests, OnlineReq
 /** What can be asked before anybody has signed in. */
 export interface OpenRequests {
   "GET /api/feature-flags": () => FeatureFlags;
-  "POST /api/user/login-local": (account: { email: string; password: string }) => UserProfile;
+  "POST /api/user/login-local": (body: { email: string; password: string }) => UserProfile;
   "POST /api/user/logout": () => unknown;
 }
 
 /** What a signed-in author can ask. */
 export interface AuthorRequests {
   "GET /api/users/me": () => UserProfile;
-  "POST /api/user/settings": (changes: UserSettingsUpdate) => UserSettingsUpdate;
-  "POST /api/user/feedback": (feedback: {
-    rating: number;
-    comment: string;
-    app: string;
-  }) => unknown;
+  "POST /api/user/settings": (body: UserSettingsUpdate) => UserSettingsUpdate;
+  "POST /api/user/feedback": (body: { rating: number; comment: string; app: string }) => unknown;
 
   "GET /api/books": () => BookRecord[];
   "POST /api/books": (form: FormData) => BookRecord;
   "POST /api/books/new-version": (form: FormData) => BookRecord;
   "GET /api/books/:bookId": () => BookRecord;
-  "PUT /api/books/:bookId": (changes: Partial<BookRecord>) => BookRecord;
+  "PUT /api/books/:bookId": (body: Partial<BookRecord>) => BookRecord;
   "DELETE /api/books/:bookId": () => unknown;
   "GET /api/books/:bookId/docx": () => Response;
   "GET /api/books/:bookId/export/pdf": () => Response;
@@ -53,70 +49,68 @@ export interface AuthorRequests {
   "DELETE /api/books/:bookId/draft": () => unknown;
 
   "GET /api/books/:bookId/versions": () => { versions: BookVersionEntry[] };
-  "POST /api/books/:bookId/versions": (version: { label: string } | FormData) => BookVersionEntry;
+  "POST /api/books/:bookId/versions": (body: { label: string } | FormData) => BookVersionEntry;
   "GET /api/books/:bookId/versions/:versionId/download": () => Response;
   "POST /api/books/:bookId/versions/:versionId/restore": () => KeptText;
-  "POST /api/books/:bookId/versions/:versionId/promote": (names: {
+  "POST /api/books/:bookId/versions/:versionId/promote": (body: {
     label?: string;
     notes?: string;
   }) => { book: BookRecord };
-  "POST /api/books/:bookId/publish": (names: { label?: string }) => { book: BookRecord };
+  "POST /api/books/:bookId/publish": (body: { label?: string }) => { book: BookRecord };
 
   "POST /api/books/:bookId/analyze-manuscript": (form: FormData) => ManuscriptAnalysis;
   "GET /api/books/:bookId/status": () => BookStatus;
-  "POST /api/analyze-batch/start": (job: { criticId: string; bookId: string }) => { jobId: string };
+  "POST /api/analyze-batch/start": (body: { criticId: string; bookId: string }) => {
+    jobId: string;
+  };
   "GET /api/analyze-batch/status/:jobId": () => BatchJobStatus;
 
-  "PATCH /api/books/:bookId/world-map": (update: WorldMapCameraUpdate) => {
-    worldMap?: WorldMapData;
-  };
-  "POST /api/books/:bookId/world-map/entity": (entity: NewWorldMapEntity) => Partial<BookRecord>;
-  "POST /api/books/:bookId/world-map/entity/merge": (entities: {
+  "PATCH /api/books/:bookId/world-map": (body: WorldMapCameraUpdate) => { worldMap?: WorldMapData };
+  "POST /api/books/:bookId/world-map/entity": (body: NewWorldMapEntity) => Partial<BookRecord>;
+  "POST /api/books/:bookId/world-map/entity/merge": (body: {
     sourceEntityId: string;
     targetEntityId: string;
   }) => unknown;
   "DELETE /api/books/:bookId/world-map/entity/:entityId": () => unknown;
 
-  "POST /api/books/:bookId/ai-assist": (request: AiAssistRequest) => AiAssistResult;
+  "POST /api/books/:bookId/ai-assist": (body: AiAssistRequest) => AiAssistResult;
   "GET /api/codex/:bookId": () => Partial<CodexState>;
-  "POST /api/codex/:bookId": (state: CodexState) => unknown;
-  "POST /api/codex/:bookId/chat": (request: CodexChatRequest) => CodexChatReply;
-  "POST /api/codex/:bookId/speculative": (entry: CodexSpeculativeEntry) => unknown;
+  "POST /api/codex/:bookId": (body: CodexState) => unknown;
+  "POST /api/codex/:bookId/chat": (body: CodexChatRequest) => CodexChatReply;
+  "POST /api/codex/:bookId/speculative": (body: CodexSpeculativeEntry) => unknown;
 
   "GET /api/goals": () => Goal[];
-  "POST /api/goals": (goal: NewGoal) => Goal;
-  "PATCH /api/goals/:goalId": (changes: Partial<Goal>) => Goal;
+  "POST /api/goals": (body: NewGoal) => Goal;
+  "PATCH /api/goals/:goalId": (body: Partial<Goal>) => Goal;
   "DELETE /api/goals/:goalId": () => unknown;
   "DELETE /api/activity": () => unknown;
   "GET /api/activity?limit=:limit": () => ActivityEvent[];
-  "POST /api/writing-intelligence/session": (session: WritingSession) => unknown;
-  "PATCH /api/writing-intelligence/session/:sessionId": (
-    changes: Partial<WritingSession>,
-  ) => unknown;
+  "POST /api/writing-intelligence/session": (body: WritingSession) => unknown;
+  "PATCH /api/writing-intelligence/session/:sessionId": (body: Partial<WritingSession>) => unknown;
   "GET /api/writing-intelligence/sessions?limit=:limit": () => WritingSession[];
   "GET /api/writing-intelligence/profile": () => WritingProfile;
 }
 
 /** What only the online service offers. */
 export interface OnlineRequests {
-  "POST /api/user/clear-analysis": (data: { analysisType: string }) => unknown;
-  "POST /api/user/reset-password": (passwords: {
+  "POST /api/user/clear-analysis": (body: { analysisType: string }) => unknown;
+  "POST /api/user/reset-password": (body: {
     currentPassword: string;
     newPassword: string;
   }) => unknown;
   "GET /api/user/token-usage": () => unknown;
-  "POST /api/user/add-credits": (credits: { amount: number }) => unknown;
-  "POST /api/user/deduct-tokens": (costs: {
+  "POST /api/user/add-credits": (body: { amount: number }) => unknown;
+  "POST /api/user/deduct-tokens": (body: {
     cost: number;
     operation: string;
     bookId: string;
     bookTitle: string;
   }) => unknown;
-  "POST /api/contact/feedback": (message: { feedback: string; userName?: string }) => unknown;
-  "POST /api/user/beta-signup": (person: object) => unknown;
+  "POST /api/contact/feedback": (body: { feedback: string; userName?: string }) => unknown;
+  "POST /api/user/beta-signup": (body: object) => unknown;
   "GET /api/user/verify-email": () => unknown;
-  "POST /api/user/request-password-reset": (account: { email: string }) => unknown;
-  "POST /api/user/reset-password-with-token": (account: {
+  "POST /api/user/request-password-reset": (body: { email: string }) => unknown;
+  "POST /api/user/reset-password-with-token": (body: {
     email: string;
     token: string;
     newPassword: string;
@@ -124,41 +118,36 @@ export interface OnlineRequests {
 
   "GET /api/books/:bookId/manuscript-text": () => unknown;
   "GET /api/books/:bookId/thumbnail": () => Response;
-  "POST /api/books/:bookId/cover/generate": (wishes: Record<string, unknown>) => unknown;
+  "POST /api/books/:bookId/cover/generate": (body: Record<string, unknown>) => unknown;
   "POST /api/books/:bookId/cover/upload": (form: FormData) => unknown;
-  "POST /api/books/:bookId/characters/:characterId/avatar": (wishes: {
-    noText: boolean;
-  }) => unknown;
+  "POST /api/books/:bookId/characters/:characterId/avatar": (body: { noText: boolean }) => unknown;
 
   "POST /api/analyze-batch": (form: FormData) => unknown;
   "GET /api/analyze-batch/result/:jobId": () => unknown;
-  "POST /api/analyze-batch-resume": (job: { bookId: string }) => unknown;
+  "POST /api/analyze-batch-resume": (body: { bookId: string }) => unknown;
   "POST /api/analyze-genre": (form: FormData) => NonNullable<BookRecord["genreAnalysis"]>;
   "POST /api/analyze-pdf": (form: FormData) => unknown;
-  "POST /api/books/:bookId/analysis": (results: Partial<BookRecord>) => BookRecord;
+  "POST /api/books/:bookId/analysis": (body: Partial<BookRecord>) => BookRecord;
   "DELETE /api/manuscripts/:bookId/analysis": () => unknown;
   "DELETE /api/manuscripts/:bookId/analysis/advanced": () => unknown;
-  "POST /api/books/:bookId/chat-critic": (question: {
-    message: string;
-    criticId: string;
-  }) => unknown;
+  "POST /api/books/:bookId/chat-critic": (body: { message: string; criticId: string }) => unknown;
   "GET /api/books/:bookId/conversation/:criticId": () => unknown;
   "DELETE /api/books/:bookId/conversation/:criticId": () => unknown;
-  "POST /api/books/:bookId/publishing-checks": (checks: { dimensions: unknown }) => unknown;
+  "POST /api/books/:bookId/publishing-checks": (body: { dimensions: unknown }) => unknown;
   "GET /api/books/:bookId/notes": () => unknown;
 
   "GET /api/community/books": () => unknown;
-  "POST /api/community/books": (share: { bookId: string; [about: string]: unknown }) => unknown;
+  "POST /api/community/books": (body: { bookId: string; [about: string]: unknown }) => unknown;
   "GET /api/community/books/:bookId": () => unknown;
   "DELETE /api/community/books/:bookId": () => unknown;
   "GET /api/community/books/:bookId/analysis": () => unknown;
-  "POST /api/community/books/:bookId/ratings": (opinion: { rating: number }) => unknown;
-  "POST /api/community/books/:bookId/access-requests": (request: { message: string }) => unknown;
+  "POST /api/community/books/:bookId/ratings": (body: { rating: number }) => unknown;
+  "POST /api/community/books/:bookId/access-requests": (body: { message: string }) => unknown;
   "GET /api/community/books/:bookId/reader-state": () => {
     state?: SharedReaderState;
     myRating?: unknown;
   };
-  "PUT /api/community/books/:bookId/reader-state": (state: SharedReaderState) => {
+  "PUT /api/community/books/:bookId/reader-state": (body: SharedReaderState) => {
     state?: SharedReaderState;
   };
   "GET /api/community/books/:bookId/reader-activity": () => { readers?: unknown[] };
@@ -175,14 +164,14 @@ export interface OnlineRequests {
 
   // The id is the manuscript's as long as there is no campaign.
   "GET /api/campaign-playbook/:id": () => CampaignPlaybook;
-  "POST /api/campaign-playbook/:id": (campaign: object) => unknown;
-  "PATCH /api/campaign-playbook/:id": (campaign: object) => unknown;
-  "PUT /api/campaign-playbook/:id/channels": (change: { channels: unknown }) => unknown;
+  "POST /api/campaign-playbook/:id": (body: object) => unknown;
+  "PATCH /api/campaign-playbook/:id": (body: object) => unknown;
+  "PUT /api/campaign-playbook/:id/channels": (body: { channels: unknown }) => unknown;
   "POST /api/campaign-playbook/:id/generate/primitives": () => unknown;
   "POST /api/campaign-playbook/:id/generate/assets": () => unknown;
   "GET /api/campaign-playbook/:id/jobs": () => unknown;
-  "PATCH /api/campaign-playbook/:id/assets/:assetId": (asset: object) => unknown;
-  "POST /api/campaign-playbook/:id/assets/:assetId/variants": (wishes: {
+  "PATCH /api/campaign-playbook/:id/assets/:assetId": (body: object) => unknown;
+  "POST /api/campaign-playbook/:id/assets/:assetId/variants": (body: {
     styleDirective: string;
   }) => unknown;
   "POST /api/campaign-playbook/:id/assets/:assetId/image/generate": () => unknown;
