@@ -1,16 +1,17 @@
 import { readFile } from "node:fs/promises";
+import type { FormPart } from "../../src/services/serviceRequests";
 import { Refusal } from "../Refusal";
 import { writeToDisk } from "../store/writeWhole";
 
 /** What a request brings beside its file. */
 export interface Form {
   fileName: string;
-  fields: Partial<Record<string, string>>;
+  fields: Partial<Record<FormPart, string>>;
 }
 
 /** A file that holds a form, as it arrived, holds only the form's own file afterwards. */
 export async function unpackForm(path: string, contentType: string): Promise<Form> {
-  const fields: Form["fields"] = {};
+  const fields: Partial<Record<string, string>> = {};
   let file: { fileName: string; content: Buffer } | undefined;
   for (const { name, fileName, content } of partsOf(await readFile(path), contentType)) {
     if (fileName === undefined) fields[name] = content.toString();

@@ -38,18 +38,20 @@ export interface AuthorRequests {
   "POST /api/user/feedback": (body: { rating: number; comment: string; app: string }) => unknown;
 
   "GET /api/books": () => BookRecord[];
-  "POST /api/books": (form: FormData) => BookRecord;
-  "POST /api/books/new-version": (form: FormData) => BookRecord;
+  "POST /api/books": (form: BookForm) => BookRecord;
+  "POST /api/books/new-version": (form: BookForm) => BookRecord;
   "GET /api/books/:bookId": () => BookRecord;
   "PUT /api/books/:bookId": (body: Partial<BookRecord>) => BookRecord;
   "DELETE /api/books/:bookId": () => unknown;
   "GET /api/books/:bookId/docx": () => Response;
   "GET /api/books/:bookId/export/pdf": () => Response;
-  "PUT /api/books/:bookId/draft": (form: FormData) => KeptText;
+  "PUT /api/books/:bookId/draft": (form: FormWith<"file" | "replaces" | "sender">) => KeptText;
   "DELETE /api/books/:bookId/draft": () => unknown;
 
   "GET /api/books/:bookId/versions": () => { versions: BookVersionEntry[] };
-  "POST /api/books/:bookId/versions": (body: { label: string } | FormData) => BookVersionEntry;
+  "POST /api/books/:bookId/versions": (
+    body: { label: string } | FormWith<"label" | "file">,
+  ) => BookVersionEntry;
   "GET /api/books/:bookId/versions/:versionId/download": () => Response;
   "POST /api/books/:bookId/versions/:versionId/restore": () => KeptText;
   "POST /api/books/:bookId/versions/:versionId/promote": (body: {
@@ -58,7 +60,7 @@ export interface AuthorRequests {
   }) => { book: BookRecord };
   "POST /api/books/:bookId/publish": (body: { label?: string }) => { book: BookRecord };
 
-  "POST /api/books/:bookId/analyze-manuscript": (form: FormData) => ManuscriptAnalysis;
+  "POST /api/books/:bookId/analyze-manuscript": (form: AnalysisForm) => ManuscriptAnalysis;
   "GET /api/books/:bookId/status": () => BookStatus;
   "POST /api/analyze-batch/start": (body: { criticId: string; bookId: string }) => {
     jobId: string;
@@ -119,14 +121,16 @@ export interface OnlineRequests {
   "GET /api/books/:bookId/manuscript-text": () => unknown;
   "GET /api/books/:bookId/thumbnail": () => Response;
   "POST /api/books/:bookId/cover/generate": (body: Record<string, unknown>) => unknown;
-  "POST /api/books/:bookId/cover/upload": (form: FormData) => unknown;
+  "POST /api/books/:bookId/cover/upload": (form: FormWith<"cover">) => unknown;
   "POST /api/books/:bookId/characters/:characterId/avatar": (body: { noText: boolean }) => unknown;
 
-  "POST /api/analyze-batch": (form: FormData) => unknown;
+  "POST /api/analyze-batch": (form: FormWith<"manuscript" | "criticId" | "bookId">) => unknown;
   "GET /api/analyze-batch/result/:jobId": () => unknown;
   "POST /api/analyze-batch-resume": (body: { bookId: string }) => unknown;
-  "POST /api/analyze-genre": (form: FormData) => NonNullable<BookRecord["genreAnalysis"]>;
-  "POST /api/analyze-pdf": (form: FormData) => unknown;
+  "POST /api/analyze-genre": (
+    form: FormWith<"manuscript" | "bookId">,
+  ) => NonNullable<BookRecord["genreAnalysis"]>;
+  "POST /api/analyze-pdf": (form: FormWith<"manuscript" | "bookId">) => unknown;
   "POST /api/books/:bookId/analysis": (body: Partial<BookRecord>) => BookRecord;
   "DELETE /api/manuscripts/:bookId/analysis": () => unknown;
   "DELETE /api/manuscripts/:bookId/analysis/advanced": () => unknown;
@@ -176,6 +180,28 @@ export interface OnlineRequests {
   }) => unknown;
   "POST /api/campaign-playbook/:id/assets/:assetId/image/generate": () => unknown;
 }
+
+/** A form whose parts have these names. */
+export type FormWith<Name extends string> = FormData & { readonly partNames?: Name };
+
+/** All such names in what an author sends. */
+export type FormPart = NonNullable<
+  Extract<Parameters<AuthorRequests[keyof AuthorRequests]>[0], FormData>["partNames"]
+>;
+
+type BookForm = FormWith<"manuscript" | "bookData" | "sender" | "deepAnalysis">;
+type AnalysisForm = FormWith<
+  | "manuscript"
+  | "analysisOptions"
+  | "criticId"
+  | "genre"
+  | "sensitivityLens"
+  | "language"
+  | "force"
+  | "deepAnalysis"
+  | "criticTone"
+  | "criticToneTargets"
+>;
 
 /** The text of a book after a change. */
 interface KeptText {

@@ -8,6 +8,7 @@ import type { BookRecord } from "../records/bookRecord";
 import type { ManuscriptAnalysis } from "../records/manuscriptAnalysis";
 import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
+import { formOf } from "../request/formOf";
 import { withRetries } from "../request/withRetries";
 
 /**
@@ -199,13 +200,4 @@ async function resetAnalysis(
   const answer = await ask(path, options, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
-}
-
-/** A part without a value is left out. */
-function formOf(parts: Record<string, File | string | undefined>): FormData {
-  const form = new FormData();
-  for (const [name, value] of Object.entries(parts)) {
-    if (value !== undefined) form.append(name, value);
-  }
-  return form;
 }

@@ -5,6 +5,7 @@ import { logger } from "../logger";
 import type { BookRecord } from "../records/bookRecord";
 import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
+import { formOf } from "../request/formOf";
 import { withRetries } from "../request/withRetries";
 import { changeManuscript } from "./changeManuscript";
 import { windowName } from "./knownTexts";
@@ -88,14 +89,13 @@ export const getBookManuscriptText = (bookId: string, token: string, userEmail?:
   return apiRequest("/api/books/:bookId/manuscript-text", options, token, 2, 1000, userEmail);
 };
 
-function bookForm(book: NewBook, manuscript: File, deepAnalysis: boolean): FormData {
-  const form = new FormData();
-  form.append("manuscript", manuscript);
-  form.append("bookData", JSON.stringify(sentFields(book)));
-  form.append("sender", windowName);
-  if (deepAnalysis) form.append("deepAnalysis", "true");
-  return form;
-}
+const bookForm = (book: NewBook, manuscript: File, deepAnalysis: boolean) =>
+  formOf({
+    manuscript,
+    bookData: JSON.stringify(sentFields(book)),
+    sender: windowName,
+    deepAnalysis: deepAnalysis ? "true" : undefined,
+  });
 
 /** Without what only this page knows. */
 function sentFields<Fields extends NewBook>({ file, isHydrated, ...sent }: Fields) {

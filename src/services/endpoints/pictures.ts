@@ -3,6 +3,7 @@ import { messageIn, parseAnswer } from "../request/answerText";
 import { apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
+import { formOf } from "../request/formOf";
 import { serviceUrl } from "../request/serviceUrl";
 
 /** Service credits that one generated cover costs. */
@@ -40,13 +41,11 @@ export async function uploadBookCover(
   token: string,
   userEmail?: UserEmail,
 ): Promise<unknown> {
-  const body = new FormData();
-  body.append("cover", cover);
   const url = serviceUrl("/api/books/:bookId/cover/upload", { bookId });
   const response = await fetchFromService(url, {
     method: "POST",
     headers: credentialHeaders(token, userEmail),
-    body,
+    body: formOf({ cover }),
     credentials: "include",
   });
   const text = await response.text();

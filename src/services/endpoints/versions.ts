@@ -2,6 +2,7 @@ import { makeDocxFile } from "../docxFile";
 import type { UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { download, fileNameOf } from "../request/download";
+import { formOf } from "../request/formOf";
 import { inTurn } from "../request/manuscriptTurns";
 import { serviceUrl } from "../request/serviceUrl";
 import { withRetries } from "../request/withRetries";
@@ -23,11 +24,8 @@ export async function saveBookDraft(
   return changeManuscript(bookId, async () => {
     const content = await docx;
     if (content === null) return undefined;
-    const body = new FormData();
-    body.append("file", content instanceof File ? content : makeDocxFile(content, "draft.docx"));
-    const known = knownText(bookId);
-    if (known) body.append("replaces", known);
-    body.append("sender", windowName);
+    const file = content instanceof File ? content : makeDocxFile(content, "draft.docx");
+    const body = formOf({ file, replaces: knownText(bookId), sender: windowName });
     const options = { method: "PUT", params: { bookId }, body } as const;
     return apiRequest("/api/books/:bookId/draft", options, token, 1, 500, userEmail);
   });
@@ -49,10 +47,7 @@ export async function createBookSnapshot(
   userEmail?: UserEmail,
   docx?: ArrayBuffer,
 ) {
-  const form = new FormData();
-  form.append("label", label);
-  if (docx) form.append("file", makeDocxFile(docx, "version.docx"));
-  const body = docx ? form : { label };
+  const body = docx ? formOf({ label, file: makeDocxFile(docx, "version.docx") }) : { label };
   const options = { method: "POST", params: { bookId }, body } as const;
   return inTurn(bookId, () => ask("/api/books/:bookId/versions", options, token, userEmail));
 }
