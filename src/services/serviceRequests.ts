@@ -250,3 +250,9 @@ export type RequestTo<
   Path extends string,
   Method extends string,
 > = ServiceRequests[`${Method} ${Path}` & keyof ServiceRequests];
+
+/** Never for a file: that has to be downloaded. */
+export type AnswerTo<Path extends string, Method extends string> = Exclude<
+  ReturnType<RequestTo<Path, Method>>,
+  Response
+>;

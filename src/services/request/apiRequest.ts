@@ -1,6 +1,6 @@
 import { pause } from "../../model/pause";
 import type { UserEmail } from "../records/userProfile";
-import type { MethodOf, PathParams, RequestTo, ServicePath } from "../serviceRequests";
+import type { AnswerTo, MethodOf, PathParams, RequestTo, ServicePath } from "../serviceRequests";
 import { messageIn, parseAnswer } from "./answerText";
 import { CallLog } from "./CallLog";
 import { credentialHeaders } from "./credentialHeaders";
@@ -42,7 +42,7 @@ export async function apiRequest<
   delay = 1000,
   userEmail?: UserEmail,
   signal?: AbortSignal,
-): Promise<ReturnType<RequestTo<Path, Method>>> {
+): Promise<AnswerTo<Path, Method>> {
   const { method = "GET", params, body, cache } = options ?? {};
   const sent = body === undefined || isSentAsIs(body) ? body : JSON.stringify(body);
   const isText = typeof sent === "string";
@@ -62,7 +62,7 @@ export async function apiRequest<
       const { text, content } = await readAnswer(response, log, signal);
       if (response.ok) {
         log.succeeded(response.status, text.length);
-        return content as ReturnType<RequestTo<Path, Method>>;
+        return content as AnswerTo<Path, Method>;
       }
       if (response.status === 401) triggerAuthErrorOnce(token);
       if (response.status !== 503 || left <= 0) throw reportFailure(response, text, content, log);
