@@ -1,5 +1,8 @@
 import type { UserProfile } from "../../src/services/records/userProfile";
-import type { UserSettingsUpdate } from "../../src/services/records/userSettings";
+import {
+  DEFAULT_USER_SETTINGS,
+  type UserSettingsUpdate,
+} from "../../src/services/records/userSettings";
 import type { Author } from "../store/Author";
 
 // Nothing costs anything here. The page counts down from a balance, so there has to be one.
@@ -10,33 +13,13 @@ export async function profileOf(author: Author): Promise<UserProfile> {
   return { ...kept, tokens: BALANCE, editingEnabled: true };
 }
 
-// Complete, or the compiler complains: what isn't named here can't be set from outside.
-const SETTINGS: Record<keyof UserSettingsUpdate, "string" | "boolean" | "number" | "object"> = {
-  sensitivityLens: "string",
-  language: "string",
-  pdfViewMode: "string",
-  currency: "string",
-  animationStyle: "string",
-  displayTheme: "string",
-  writingIntelligenceEnabled: "boolean",
-  cursorEffectsEnabled: "boolean",
-  cursorEffectStyle: "string",
-  cursorEffectSpeedMode: "string",
-  cursorEffectSize: "number",
-  caretShape: "string",
-  worldMapBackground: "string",
-  typewriterSoundEnabled: "boolean",
-  clipboardHistoryEnabled: "boolean",
-  aiHelperPrefs: "object",
-};
-
 /** Keeps the settings that were sent and leaves the others as they are. Answers all of them. */
 export async function changeSettings(
   author: Author,
   sent: Record<string, unknown>,
 ): Promise<UserSettingsUpdate> {
-  const known = Object.entries(SETTINGS).filter(
-    ([name, type]) => typeof sent[name] === type && sent[name] !== null,
+  const known = Object.entries(DEFAULT_USER_SETTINGS).filter(
+    ([name, usual]) => typeof sent[name] === typeof usual && sent[name] !== null,
   );
   const changes = Object.fromEntries(known.map(([name]) => [name, sent[name]]));
   const { email, name, ...settings } = await author.update<UserProfile>("profile", (old) => ({

@@ -1,6 +1,6 @@
+import { DEFAULT_AI_HELPER_PREFS } from "../../services/records/aiHelperPrefs";
 import {
   aiHelperRuntime,
-  DEFAULT_AI_HELPER_PREFS,
   getAiHelperPrefs,
   getAiHelperPrefsVersion,
   loadAiHelperPrefs,

@@ -19,3 +19,14 @@ export interface AiHelperPrefs {
   strength: AiStrengthId;
   preserveVoice: boolean;
 }
+
+export const DEFAULT_AI_HELPER_PREFS: AiHelperPrefs = {
+  enabled: true,
+  autoSuggest: true,
+  pauseMs: 3000,
+  cooldownMs: 60_000,
+  profile: "editor",
+  tone: "none",
+  strength: "polish",
+  preserveVoice: true,
+};

@@ -1,6 +1,6 @@
 import { fetchUserProfile, updateUserSettings } from "../../services/endpoints/account";
 import type { UserProfile } from "../../services/records/userProfile";
-import type { UserSettingsUpdate } from "../../services/records/userSettings";
+import { fillIn, type UserSettingsUpdate } from "../../services/records/userSettings";
 import { endSession } from "../../services/session/endSession";
 import { clearStoredToken, getStoredToken } from "../../services/session/tokenStore";
 import { leaveDraftSync } from "../draftSync/draftSync";
@@ -66,7 +66,7 @@ export async function handleSaveSettings(app: AppStore, sent: UserSettingsUpdate
   }
 }
 
-/** Older services don't answer the later preferences: what was sent holds for those. */
+/** Older services answer only the first preferences: what was sent holds for the others. */
 function withSettings(
   user: UserProfile | undefined,
   saved: UserSettingsUpdate,
@@ -74,19 +74,12 @@ function withSettings(
 ): UserProfile {
   return {
     ...user,
+    ...fillIn(saved, sent),
     sensitivityLens: saved.sensitivityLens,
     language: saved.language,
     animationStyle: saved.animationStyle,
     displayTheme: saved.displayTheme,
     writingIntelligenceEnabled: saved.writingIntelligenceEnabled,
-    cursorEffectsEnabled: saved.cursorEffectsEnabled ?? sent.cursorEffectsEnabled,
-    cursorEffectStyle: saved.cursorEffectStyle ?? sent.cursorEffectStyle,
-    cursorEffectSpeedMode: saved.cursorEffectSpeedMode ?? sent.cursorEffectSpeedMode,
-    cursorEffectSize: saved.cursorEffectSize ?? sent.cursorEffectSize,
-    caretShape: saved.caretShape ?? sent.caretShape,
-    worldMapBackground: saved.worldMapBackground ?? sent.worldMapBackground,
-    typewriterSoundEnabled: saved.typewriterSoundEnabled ?? sent.typewriterSoundEnabled,
-    aiHelperPrefs: saved.aiHelperPrefs ?? sent.aiHelperPrefs,
   };
 }
 

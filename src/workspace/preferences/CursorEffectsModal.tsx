@@ -2,21 +2,11 @@ import "./CursorEffectsModal.css";
 import { ChoiceField } from "./fields/ChoiceField";
 import { SliderField } from "./fields/SliderField";
 import { SwitchField } from "./fields/SwitchField";
-import type { Preferences } from "./preferencesOf";
+import type { ControlOf } from "./preferencesOf";
 import { SectionDialog } from "./SectionDialog";
 
-type CursorEffects = Pick<
-  Preferences,
-  | "cursorEffectsEnabled"
-  | "cursorEffectStyle"
-  | "cursorEffectSpeedMode"
-  | "cursorEffectSize"
-  | "caretShape"
-  | "typewriterSoundEnabled"
->;
-
-interface CursorEffectsSectionProps extends CursorEffects {
-  onChange: (changes: Partial<CursorEffects>) => void;
+interface CursorEffectsSectionProps {
+  control: ControlOf;
 }
 
 interface CursorEffectsModalProps extends CursorEffectsSectionProps {
@@ -41,39 +31,36 @@ const CARET_SHAPE_OPTIONS = [
   { value: "box", label: "Box" },
 ];
 
-export const CursorEffectsModal = ({ onClose, ...section }: CursorEffectsModalProps) => (
+export const CursorEffectsModal = ({ control, onClose }: CursorEffectsModalProps) => (
   <SectionDialog title="Cursor Typing Effects" onClose={onClose}>
-    <CursorEffectsSection {...section} />
+    <CursorEffectsSection control={control} />
   </SectionDialog>
 );
 
-const CursorEffectsSection = ({ onChange, ...effects }: CursorEffectsSectionProps) => (
+const CursorEffectsSection = ({ control }: CursorEffectsSectionProps) => (
   <>
     <SwitchField
       label="Enable cursor effects"
       hint="Show a visual animation around the cursor when you type or delete text. Purely cosmetic — disable to reduce CPU usage."
-      checked={effects.cursorEffectsEnabled}
-      onChange={(cursorEffectsEnabled) => onChange({ cursorEffectsEnabled })}
+      {...control("cursorEffectsEnabled")}
     />
     <ChoiceField
       label="Effect Style"
       options={EFFECT_STYLE_OPTIONS}
-      value={effects.cursorEffectStyle}
-      onChange={(cursorEffectStyle) => onChange({ cursorEffectStyle })}
+      {...control("cursorEffectStyle")}
     />
     <ChoiceField
       label="Speed Sensitivity"
       hint={
-        effects.cursorEffectSpeedMode === "adaptive"
+        control("cursorEffectSpeedMode").value === "adaptive"
           ? "Effects grow more dramatic during fast typing bursts."
           : "Same animation intensity regardless of typing speed."
       }
       options={SPEED_MODE_OPTIONS}
-      value={effects.cursorEffectSpeedMode}
-      onChange={(cursorEffectSpeedMode) => onChange({ cursorEffectSpeedMode })}
+      {...control("cursorEffectSpeedMode")}
     />
     <SliderField
-      label={`Effect Size: ${effects.cursorEffectSize.toFixed(1)}x`}
+      label={`Effect Size: ${control("cursorEffectSize").value.toFixed(1)}x`}
       hint={
         <>
           <span className="effect-size__ends">
@@ -86,21 +73,18 @@ const CursorEffectsSection = ({ onChange, ...effects }: CursorEffectsSectionProp
       min={1}
       max={4}
       step={0.1}
-      value={effects.cursorEffectSize}
-      onChange={(cursorEffectSize) => onChange({ cursorEffectSize })}
+      {...control("cursorEffectSize")}
     />
     <ChoiceField
       label="Cursor Shape"
       hint="Line shows a thin vertical bar at the cursor position. Box shows a block cursor."
       options={CARET_SHAPE_OPTIONS}
-      value={effects.caretShape}
-      onChange={(caretShape) => onChange({ caretShape })}
+      {...control("caretShape")}
     />
     <SwitchField
       label="Typewriter Sound"
       hint="Play a key-clack sound while typing. Only applies when the Typewriter effect style is selected."
-      checked={effects.typewriterSoundEnabled}
-      onChange={(typewriterSoundEnabled) => onChange({ typewriterSoundEnabled })}
+      {...control("typewriterSoundEnabled")}
     />
   </>
 );

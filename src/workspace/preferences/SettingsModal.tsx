@@ -13,7 +13,7 @@ import { OpeningField } from "./fields/OpeningField";
 import { SwitchField } from "./fields/SwitchField";
 import { WorldMapBackgroundField } from "./fields/WorldMapBackgroundField";
 import { PersonalDictionaryModal } from "./PersonalDictionaryModal";
-import { arePreferencesEqual, type Preferences, preferencesOf } from "./preferencesOf";
+import { arePreferencesEqual, type ControlOf, preferencesOf } from "./preferencesOf";
 
 interface SettingsModalProps {
   user: UserProfile;
@@ -42,8 +42,10 @@ const THEMES = [
 /** What the author likes. Nothing is changed until it is saved, except the personal dictionary. */
 export function SettingsModal({ user, onClose, onSave }: SettingsModalProps) {
   const [preferences, setPreferences] = useState(() => preferencesOf(user));
-  const change = (changes: Partial<Preferences>) =>
-    setPreferences((before) => ({ ...before, ...changes }));
+  const control: ControlOf = (name) => ({
+    value: preferences[name],
+    onChange: (value) => setPreferences((before) => ({ ...before, [name]: value })),
+  });
   const [section, setSection] = useState<"dictionary" | "effects" | "helper">();
   const closeSection = () => setSection(undefined);
   const wordCount = usePersonalDictionary().words.length;
@@ -81,15 +83,13 @@ export function SettingsModal({ user, onClose, onSave }: SettingsModalProps) {
               label="Sensitivity Lens"
               hint="Sets how the Sensitivity Meter analyses your work. Changing this requires re-running sensitivity analysis."
               options={LENSES}
-              value={preferences.sensitivityLens}
-              onChange={(sensitivityLens) => change({ sensitivityLens })}
+              {...control("sensitivityLens")}
             />
             <SelectField
               label="Language"
               hint="Sets the preferred language for AI analysis, feedback, and spell checking."
               options={LANGUAGES}
-              value={preferences.language}
-              onChange={(language) => change({ language })}
+              {...control("language")}
             />
             <OpeningField
               label="Personal Dictionary"
@@ -102,21 +102,16 @@ export function SettingsModal({ user, onClose, onSave }: SettingsModalProps) {
               label="Display Theme"
               hint="Royal Blue matches the original look. Dark uses a near-black background. Light uses a warm cream tone with darker text."
               options={THEMES}
-              value={preferences.displayTheme}
-              onChange={(displayTheme) => change({ displayTheme })}
+              {...control("displayTheme")}
             />
           </div>
           <div>
-            <WorldMapBackgroundField
-              value={preferences.worldMapBackground}
-              onChange={(worldMapBackground) => change({ worldMapBackground })}
-            />
+            <WorldMapBackgroundField {...control("worldMapBackground")} />
             {user.editingEnabled && (
               <SwitchField
                 label="Writing Intelligence"
                 hint="Tracks typing speed, pauses, corrections and mood while you write. Data is stored privately in your account and powers personalised insights."
-                checked={preferences.writingIntelligenceEnabled}
-                onChange={(writingIntelligenceEnabled) => change({ writingIntelligenceEnabled })}
+                {...control("writingIntelligenceEnabled")}
               />
             )}
             <OpeningField
@@ -137,13 +132,11 @@ export function SettingsModal({ user, onClose, onSave }: SettingsModalProps) {
         </div>
       </Dialog>
       {section === "dictionary" && <PersonalDictionaryModal onClose={closeSection} />}
-      {section === "effects" && (
-        <CursorEffectsModal {...preferences} onChange={change} onClose={closeSection} />
-      )}
+      {section === "effects" && <CursorEffectsModal control={control} onClose={closeSection} />}
       {section === "helper" && (
         <AiHelperModal
           prefs={aiHelperPrefs}
-          setPrefs={(prefs) => change({ aiHelperPrefs: prefs })}
+          setPrefs={control("aiHelperPrefs").onChange}
           onClose={closeSection}
         />
       )}

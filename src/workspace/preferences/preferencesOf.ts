@@ -1,34 +1,20 @@
-import { DEFAULT_AI_HELPER_PREFS } from "../../plugins/aiHelper/assist/aiHelperPrefs";
 import type { UserProfile } from "../../services/records/userProfile";
-import {
-  DEFAULT_USER_SETTINGS as DEFAULTS,
-  type UserSettingsUpdate,
-} from "../../services/records/userSettings";
+import { settingsOf } from "../../services/records/userSettings";
 
 /** What the author chooses in the preferences, in the order in which it is sent. */
-export type Preferences = Required<
-  Omit<
-    UserSettingsUpdate,
-    "pdfViewMode" | "currency" | "animationStyle" | "clipboardHistoryEnabled"
-  >
->;
+export type Preferences = ReturnType<typeof preferencesOf>;
 
-export const preferencesOf = (user: UserProfile): Preferences => ({
-  sensitivityLens: user.sensitivityLens || DEFAULTS.sensitivityLens,
-  language: user.language || DEFAULTS.language,
-  displayTheme: user.displayTheme ?? DEFAULTS.displayTheme,
-  writingIntelligenceEnabled:
-    user.writingIntelligenceEnabled ?? DEFAULTS.writingIntelligenceEnabled,
-  cursorEffectsEnabled: user.cursorEffectsEnabled ?? DEFAULTS.cursorEffectsEnabled,
-  cursorEffectStyle: user.cursorEffectStyle ?? DEFAULTS.cursorEffectStyle,
-  cursorEffectSpeedMode: user.cursorEffectSpeedMode ?? DEFAULTS.cursorEffectSpeedMode,
-  cursorEffectSize: user.cursorEffectSize ?? DEFAULTS.cursorEffectSize,
-  caretShape: user.caretShape ?? DEFAULTS.caretShape,
-  worldMapBackground: user.worldMapBackground ?? DEFAULTS.worldMapBackground,
-  typewriterSoundEnabled: user.typewriterSoundEnabled ?? DEFAULTS.typewriterSoundEnabled,
-  aiHelperPrefs: { ...DEFAULT_AI_HELPER_PREFS, ...user.aiHelperPrefs },
-});
+export function preferencesOf(user: UserProfile) {
+  const { pdfViewMode, currency, animationStyle, clipboardHistoryEnabled, ...preferences } =
+    settingsOf(user);
+  return preferences;
+}
 
 /** Both have their fields in the same order. */
 export const arePreferencesEqual = (some: Preferences, others: Preferences) =>
   JSON.stringify(some) === JSON.stringify(others);
+
+/** Gives a preference to the field that sets it. */
+export type ControlOf = <Name extends keyof Preferences>(
+  name: Name,
+) => { value: Preferences[Name]; onChange: (value: Preferences[Name]) => void };

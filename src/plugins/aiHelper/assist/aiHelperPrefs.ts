@@ -2,21 +2,13 @@ import { isRecord } from "../../../model/isRecord";
 import { Listeners } from "../../../model/Listeners";
 import { logger } from "../../../services/logger";
 import { readStored } from "../../../services/pageStorage";
-import type { AiHelperPrefs } from "../../../services/records/aiHelperPrefs";
+import {
+  type AiHelperPrefs,
+  DEFAULT_AI_HELPER_PREFS,
+} from "../../../services/records/aiHelperPrefs";
 
 /** In the page's own storage, as JSON. */
 const PREFS_KEY = "quillet.aiHelper";
-
-export const DEFAULT_AI_HELPER_PREFS: AiHelperPrefs = {
-  enabled: true,
-  autoSuggest: true,
-  pauseMs: 3000,
-  cooldownMs: 60_000,
-  profile: "editor",
-  tone: "none",
-  strength: "polish",
-  preserveVoice: true,
-};
 
 /** Those of the signed-in author. */
 let serverPrefs: Partial<AiHelperPrefs> | null = null;

@@ -8,20 +8,13 @@ export async function saveSettings(
   { token, userEmail, onUserRefresh }: AuthorSession,
 ): Promise<void> {
   try {
-    const { language } = await updateUserSettings(settings, token, userEmail);
+    const saved = await updateUserSettings(settings, token, userEmail);
     // The menu only shows it.
-    if (language) window.DesktopBridge?.updateLanguage?.(language).catch(() => {});
-    // The profile may lack these: what was sent holds.
-    onUserRefresh({
-      cursorEffectsEnabled: settings.cursorEffectsEnabled,
-      cursorEffectStyle: settings.cursorEffectStyle,
-      cursorEffectSpeedMode: settings.cursorEffectSpeedMode,
-      cursorEffectSize: settings.cursorEffectSize,
-      caretShape: settings.caretShape,
-      worldMapBackground: settings.worldMapBackground,
-      typewriterSoundEnabled: settings.typewriterSoundEnabled,
-      aiHelperPrefs: settings.aiHelperPrefs,
-    });
+    if (saved.language) window.DesktopBridge?.updateLanguage?.(saved.language).catch(() => {});
+    // Older services answer only the first preferences: what was sent holds for the others.
+    const { sensitivityLens, language, displayTheme, writingIntelligenceEnabled, ...others } =
+      settings;
+    onUserRefresh(others);
   } catch (error) {
     console.error("[ManuscriptViewerLite] Failed to save settings:", error);
   }

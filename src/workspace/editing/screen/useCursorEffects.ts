@@ -1,17 +1,17 @@
 import { useMemo } from "react";
 import type { CursorEffectsConfig } from "../../../editor/paged/pipeline/cursorEffectsConfig";
 import type { UserProfile } from "../../../services/records/userProfile";
-import { DEFAULT_USER_SETTINGS as DEFAULTS } from "../../../services/records/userSettings";
+import { settingsOf } from "../../../services/records/userSettings";
 
 /** How the author likes typing to be accompanied; null for not at all. */
 export function useCursorEffects(user: UserProfile): CursorEffectsConfig | null {
   const {
     cursorEffectsEnabled,
-    cursorEffectStyle = DEFAULTS.cursorEffectStyle,
-    cursorEffectSpeedMode = DEFAULTS.cursorEffectSpeedMode,
-    cursorEffectSize = DEFAULTS.cursorEffectSize,
-    typewriterSoundEnabled = DEFAULTS.typewriterSoundEnabled,
-  } = user;
+    cursorEffectStyle,
+    cursorEffectSpeedMode,
+    cursorEffectSize,
+    typewriterSoundEnabled,
+  } = settingsOf(user);
   return useMemo(() => {
     if (!cursorEffectsEnabled) return null;
     return {

@@ -5,13 +5,13 @@ import { Switch } from "../../../ui/Switch";
 interface SwitchFieldProps {
   label: string;
   hint: string;
-  checked: boolean;
-  onChange: (checked: boolean) => void;
+  value: boolean;
+  onChange: (value: boolean) => void;
 }
 
 /** Has its switch beside the label. */
-export const SwitchField = ({ label, hint, ...rest }: SwitchFieldProps) => (
+export const SwitchField = ({ label, hint, value, onChange }: SwitchFieldProps) => (
   <Field label={label} hint={hint} className="switch-field">
-    {(control) => <Switch {...control} {...rest} />}
+    {(control) => <Switch {...control} checked={value} onChange={onChange} />}
   </Field>
 );
