@@ -142,6 +142,17 @@ test("a word that is being composed stays where it is when the author clicks els
   expect([show(session.getState()), session.isFocused()]).toEqual(["o|ne かtwo", true]);
 });
 
+test("a word composed in the place of another is undone together with it", async () => {
+  const session = openSession([p({}, "No. two")], singletonManager.getPlugins());
+  session.focus();
+  session.setSelection(5, 8);
+  await compose("か");
+  session.setSelection(6);
+  expect(show(session.getState())).toBe("No. か|");
+  session.undo();
+  expect(show(session.getState())).toBe("No. [two]");
+});
+
 test("plug-ins hear of each typed letter at once, and of each only once", () => {
   const heard: string[] = [];
   const listener = new Plugin({

@@ -9,13 +9,15 @@ import { pasteFromClipboard } from "./pasteFromClipboard";
 test.each([
   [
     "a word processor",
-    `<html><head><style><!-- p.MsoNormal {font-size:12pt} span.Thought {font-style:italic} --></style></head>
+    `<html><head><style><!-- p.MsoNormal {font-size:12pt} span.Thought {font-style:italic}
+     span.Body {font-style:normal} --></style></head>
      <body><p class=MsoNormal><span style='mso-tab-count:1'>&nbsp;&nbsp; </span><span class=Thought>Why?</span><a
-     class=msocomanchor href="#_msocom_1">[RB1]</a><span style='mso-spacerun:yes'>&nbsp; </span>He left.</p>
+     class=msocomanchor href="#_msocom_1">[RB1]</a><span style='mso-spacerun:yes'>&nbsp; </span>He <span class=Body
+     style='font-style:italic'>left</span>.</p>
      <p class=MsoNormal><o:p>&nbsp;</o:p></p>
      <p><![if !supportLists]><span style='mso-list:Ignore'>·<span>&nbsp;&nbsp; </span></span><![endif]>Rope</p>
      <div style='mso-element:comment-list'><p>Is he?</p></div></body></html>`,
-    "tab()<italic>Why?</>  He left. /  / •tab()Rope|",
+    "tab()<italic>Why?</>  He <italic>left</>. /  / •tab()Rope|",
   ],
   [
     "an online editor",
