@@ -93,8 +93,10 @@ export function pasteWholeParagraphs({ state, dispatch }: EditorView, slice: Sli
     // An empty line comes to the one that is there.
     const hasContent = content.content.some(({ childCount }) => childCount > 0);
     const isEmpty = !hasTextBefore && !hasTextBehind;
-    const isFree = hasContent && isEmpty && !endsSection(tr.doc.resolve(to).nodeBefore);
-    let start = isFree || (hasTextBehind && !hasTextBefore) ? from : to;
+    // What comes to the last line of a section stays in that.
+    const isLast = endsSection(tr.doc.resolve(to).nodeBefore);
+    const isFree = hasContent && isEmpty && !isLast;
+    let start = !hasTextBefore && (hasTextBehind || isFree || isLast) ? from : to;
     if (hasTextBefore && hasTextBehind) start = splitParagraph(tr, $from.pos);
     tr.replaceWith(start, isFree ? to : start, content);
     tr.setSelection(Selection.near(tr.doc.resolve(start + content.size), -1));
