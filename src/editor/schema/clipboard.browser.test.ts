@@ -191,6 +191,12 @@ test.each<[string, (string | Node)[], number, string]>([
     0,
     "{sectionBreakType:nextPage} / one| / xy",
   ],
+  [
+    "the last paragraph of a section, back to its place",
+    [p({ sectionBreakType: "nextPage" }, "[one]"), "xy"],
+    -2,
+    "one| / {sectionBreakType:nextPage} / xy",
+  ],
   ["a word before a text", ["o[ne]", "xy"], 0, "o / ne|xy"],
 ])("%s is cut and pasted", (_what, blocks, place, expected) => {
   const view = new EditorView(null, { ...editingProps, state: stateOf(...blocks) });
@@ -203,11 +209,11 @@ test.each<[string, (string | Node)[], number, string]>([
 });
 
 test("what is deleted already is not copied", () => {
-  const info = { id: 1, author: "Ann" };
+  const end = { markChange: { type: "deletion", info: { id: 1, author: "Ann" } } } as const;
   const gone = { deletion: { revisionId: 1, author: "Ann" } };
   const state = stateOf(
-    p({ markChange: { type: "deletion", info } }, "[one ", marked("two", gone)),
-    p({}, marked("three", gone), "four]"),
+    p(end, "[one ", marked("two", gone)),
+    p(end, marked("three", gone), "four]"),
   );
   const view = new EditorView(null, { ...editingProps, state });
   const { dom, text } = view.serializeForClipboard(state.selection.content());

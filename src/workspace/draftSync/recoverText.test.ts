@@ -81,6 +81,18 @@ test.each([
   },
 );
 
+test("words that the service does not keep as a version wait for the next opening", async () => {
+  const crashed = await openWindow('"1"');
+  await crashed.write("mine");
+  crashed.crash();
+  const { fetch } = globalThis;
+  vi.stubGlobal("fetch", async () => new Response("{}", { status: 403 }));
+  await (await openWindow('"3"')).recover();
+  vi.stubGlobal("fetch", fetch);
+  await (await openWindow('"3"')).recover();
+  expect(versions).toEqual(["mine"]);
+});
+
 test("each window keeps its own words; of those left behind the newest go on", async () => {
   const [first, second, third] = [
     await openWindow('"1"'),
