@@ -4,7 +4,7 @@ import type { ParagraphFormatting, TextFormatting } from "../../model/formatting
 import { type DocxInput, parseDocx } from "../../model/read/parseDocx";
 import { DEFAULT_THEME } from "../../model/read/parseTheme";
 import { createDocx } from "../save/createDocx";
-import { repackDocx } from "../save/repackDocx";
+import { repackDocxInPlace } from "../save/repackDocx";
 import {
   type AgentContext,
   describeDocument,
@@ -194,15 +194,17 @@ export class DocumentAgent {
   }
 
   /** The document as a DOCX package, in the state that it has now. */
-  async toBuffer(): Promise<ArrayBuffer> {
-    const { originalBuffer, source, package: parts } = this._document;
-    if (!originalBuffer) return createDocx(this._document);
-    const isUnread = !source && parts.document.content.length === 0;
-    return isUnread ? originalBuffer : repackDocx(this._document);
-  }
+  toBuffer = async (): Promise<ArrayBuffer> => (await this.toBlob()).arrayBuffer();
 
+  /** What was not changed is not moved. */
   async toBlob(mimeType = DOCX_MIME_TYPE): Promise<Blob> {
-    return new Blob([await this.toBuffer()], { type: mimeType });
+    const { originalBuffer, source, package: parts } = this._document;
+    const isUnread = !source && parts.document.content.length === 0;
+    if (originalBuffer && !isUnread) {
+      const docx = await repackDocxInPlace(this._document);
+      return docx.slice(0, docx.size, mimeType);
+    }
+    return new Blob([originalBuffer ?? (await createDocx(this._document))], { type: mimeType });
   }
 
   private edit(command: DocumentCommand): DocumentAgent {

@@ -1,20 +1,16 @@
-import {
-  BlobReader,
-  type Entry,
-  Uint8ArrayReader,
-  Uint8ArrayWriter,
-  Writer,
-  ZipWriter,
-} from "@zip.js/zip.js";
+import { BlobReader, type Entry, Uint8ArrayWriter, ZipWriter } from "@zip.js/zip.js";
 import { pauseIfDue } from "../../model/pauseIfDue";
-import { decodePart, getPackedData, openArchive } from "../../model/read/docxPackage";
-import { sum } from "../../model/sum";
+import {
+  decodePart,
+  getPackedPart,
+  openArchive,
+  type PackedPart,
+} from "../../model/read/docxPackage";
+import { joinParts } from "./joinParts";
 
 const BYTE_ORDER_MARK = [0xef, 0xbb, 0xbf];
 /** Bytes. Smaller parts are unpacked sooner than a worker starts. */
 const WORKER_SIZE = 2 ** 18;
-/** The first day that an archive knows. The clock's time would make equal packages differ. */
-const NO_DATE = new Date(1980, 0, 1);
 
 /** A package that is being saved: what is not written anew is copied as it is, still compressed. */
 export class DocxArchive {
@@ -22,6 +18,7 @@ export class DocxArchive {
   /** By their names, in the order of the archive. */
   readonly #entries: ReadonlyMap<string, Entry>;
   readonly #written = new Map<string, Blob>();
+  readonly #packed = new Map<string, PackedPart>();
   /** The parts that begin with a byte order mark, which their text does not show. */
   readonly #marked = new Set<string>();
 
@@ -37,7 +34,7 @@ export class DocxArchive {
   }
 
   get names(): string[] {
-    return [...new Set([...this.#entries.keys(), ...this.#written.keys()])];
+    return [...new Set([...this.#entries.keys(), ...this.#packed.keys(), ...this.#written.keys()])];
   }
 
   /** The name that a part has in the archive, where the case of its letters may differ. */
@@ -60,59 +57,38 @@ export class DocxArchive {
     return decodePart(data);
   }
 
-  /** Replaces a part or adds one. */
-  write(path: string, ...content: BlobPart[]) {
+  /** Replaces a part or adds one. Answers its name. */
+  write(path: string, ...content: BlobPart[]): string {
     const name = this.find(path) ?? path;
     const mark = this.#marked.has(name) ? [new Uint8Array(BYTE_ORDER_MARK)] : [];
     this.#written.set(name, new Blob([...mark, ...content]));
+    return name;
   }
 
-  async toBuffer(level: number): Promise<ArrayBuffer> {
-    const archive = new ZipWriter(new PieceWriter(), { level });
-    for (const name of this.names) {
+  /** The same for a new part that is packed already. */
+  writePacked(path: string, part: PackedPart): string {
+    this.#packed.set(path, part);
+    return path;
+  }
+
+  /** Packs what was written; all else stays where it is. */
+  async toBlob(level: number): Promise<Blob> {
+    const writer = new ZipWriter(new Uint8ArrayWriter(), { level });
+    for (const [name, written] of this.#written) {
       await pauseIfDue();
-      const entry = this.#entries.get(name);
-      const written = this.#written.get(name);
-      if (written) {
-        await archive.add(name, new BlobReader(written), { lastModDate: NO_DATE });
-      } else if (entry?.directory) {
-        await archive.add(name, undefined, { directory: true });
-      } else if (entry) {
-        // A part that nobody reads may be damaged, and must not hold back a save.
-        const data = getPackedData(this.#bytes, entry);
-        await archive.add(name, new ViewReader(data), { passThrough: true, entry });
-      }
+      await writer.add(name, new BlobReader(written));
     }
-    return archive.close();
-  }
-}
-
-/** Reads without copying. */
-class ViewReader extends Uint8ArrayReader {
-  constructor(private readonly data: Uint8Array) {
-    super(data);
-  }
-
-  override async readUint8Array(index: number, length: number) {
-    return this.data.subarray(index, index + length);
-  }
-}
-
-/** Copies each piece once, when their size is known: a growing buffer would move hundreds of photographs. */
-class PieceWriter extends Writer<ArrayBuffer> {
-  private readonly pieces: Uint8Array[] = [];
-
-  override async writeUint8Array(piece: Uint8Array) {
-    this.pieces.push(piece);
-  }
-
-  override async getData() {
-    const whole = new Uint8Array(sum(this.pieces.map(({ length }) => length)));
-    let end = 0;
-    for (const piece of this.pieces) {
-      whole.set(piece, end);
-      end += piece.length;
+    const packed = (await writer.close()).buffer;
+    const parts = new Map<string, PackedPart>();
+    // A part that nobody reads may be damaged, and must not hold back a save.
+    for (const [name, entry] of this.#entries) parts.set(name, getPackedPart(this.#bytes, entry));
+    for (const [name, part] of this.#packed) parts.set(name, part);
+    for (const entry of await openArchive(packed).getEntries()) {
+      parts.set(entry.filename, getPackedPart(packed, entry));
     }
-    return whole.buffer;
+    return joinParts(parts);
   }
+
+  toBuffer = async (level: number): Promise<ArrayBuffer> =>
+    (await this.toBlob(level)).arrayBuffer();
 }

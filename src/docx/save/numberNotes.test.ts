@@ -19,12 +19,13 @@ test.each([
   ["copied", [1, 99, 2], [1, 2, 99], [1, 2, 99], [1, 99, 2]],
 ])("the text refers to its notes in their order after one was %s", async (_what, ...ids) => {
   const [references, notes, newReferences, newNotes] = ids;
-  const { buffer } = await makeBook(references, notes);
-  const { documentXml, footnotesXml } = await unzipDocx(await numberNotes(buffer));
+  const book = new Blob([await makeBook(references, notes)]);
+  const numbered = await numberNotes(book);
+  const { documentXml, footnotesXml } = await unzipDocx(await numbered.arrayBuffer());
   expect([listIds(documentXml), listIds(footnotesXml)]).toEqual([newReferences, [0, ...newNotes]]);
 });
 
 test("a book whose notes are in order stays the very same, and so does a damaged one", async () => {
-  const { buffer } = await makeBook([1, 5], [1, 5, 7]);
-  for (const docx of [buffer, buffer.slice(9)]) expect(await numberNotes(docx)).toBe(docx);
+  const book = new Blob([await makeBook([1, 5], [1, 5, 7])]);
+  for (const docx of [book, book.slice(9)]) expect(await numberNotes(docx)).toBe(docx);
 });

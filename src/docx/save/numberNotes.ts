@@ -10,8 +10,8 @@ const MAIN_PART = "word/document.xml";
  * first reference the note with the lowest id, the second one the next, whatever ids these name: after one
  * that was moved, copied or deleted, all notes would stand at the wrong words.
  */
-export async function numberNotes(docx: ArrayBuffer): Promise<ArrayBuffer> {
-  const archive = await DocxArchive.open(docx).catch(() => null);
+export async function numberNotes(docx: Blob): Promise<Blob> {
+  const archive = await DocxArchive.open(await docx.arrayBuffer()).catch(() => null);
   if (!archive) return docx; // Whoever saves a damaged file wants its very bytes.
   const read = (part: string) => archive.read(part).catch(() => undefined);
   let isChanged = false;
@@ -36,7 +36,7 @@ export async function numberNotes(docx: ArrayBuffer): Promise<ArrayBuffer> {
     archive.write(path, renumber(notes));
     archive.write(MAIN_PART, renumber(text));
   }
-  return isChanged ? archive.toBuffer(6) : docx;
+  return isChanged ? archive.toBlob(6) : docx;
 }
 
 /** Without those of the lines between text and notes, which have a type. */

@@ -40,10 +40,16 @@ export type RepackOptions = Readonly<{
  * Saves a document into the package that it was read from. What nobody changed stays there as it was,
  * and the document itself is not changed either.
  */
-export async function repackDocx(
+export const repackDocx = async (
+  document: Document,
+  options?: RepackOptions,
+): Promise<ArrayBuffer> => (await repackDocxInPlace(document, options)).arrayBuffer();
+
+/** The same without moving what stays: the browser has it beside the page. */
+export async function repackDocxInPlace(
   document: Document,
   { compressionLevel = 6, updateModifiedDate = true, modifiedBy }: RepackOptions = {},
-): Promise<ArrayBuffer> {
+): Promise<Blob> {
   const { originalBuffer, source } = document;
   if (!originalBuffer) {
     throw new Error(
@@ -92,7 +98,7 @@ export async function repackDocx(
     const options = { updateModifiedDate, modifiedBy };
     archive.write(CORE_PROPERTIES, updateCoreProperties(properties, options));
   }
-  return archive.toBuffer(compressionLevel);
+  return archive.toBlob(compressionLevel);
 }
 
 const COMMENTS = "word/comments.xml";

@@ -12,6 +12,8 @@ export interface DocxEditorHandle {
   getEditorRef(): PagedEditorHandle | null;
   /** The DOCX with all that has been typed; null when there is none or it can't be written. */
   save(): Promise<ArrayBuffer | null>;
+  /** The same for whoever stores or sends it: pictures that were there before are not moved. */
+  saveAsBlob(): Promise<Blob | null>;
   setZoom(factor: number): void;
   getZoom(): number;
   focus(): void;

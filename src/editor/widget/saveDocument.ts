@@ -10,13 +10,13 @@ export async function saveDocument({
   headerFooter,
   review,
   getNewestDocument,
-}: OpenDocument): Promise<ArrayBuffer | null> {
+}: OpenDocument): Promise<Blob | null> {
   const { onSave, onError } = props;
   try {
     const document = headerFooter.addEditsTo(getNewestDocument(review.getTextToSave()));
-    const bytes = await new DocumentAgent(review.addCommentsTo(document)).toBuffer();
-    onSave?.(bytes);
-    return bytes;
+    const docx = await new DocumentAgent(review.addCommentsTo(document)).toBlob();
+    if (onSave) onSave(await docx.arrayBuffer());
+    return docx;
   } catch (error) {
     onError?.(error instanceof Error ? error : new Error("Failed to save document"));
     return null;

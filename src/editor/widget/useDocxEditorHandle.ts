@@ -23,16 +23,18 @@ export function useDocxEditorHandle(
   const waitForDocument = useWaitForDocument(loading);
   useImperativeHandle(ref, () => {
     const print = () => openDocument.current && printPages(openDocument.current);
+    const saveAsBlob = async () => {
+      const document = waitForDocument();
+      // Without a need there is no wait: after it, an editor that is being left would be gone.
+      if (document) await document;
+      return openDocument.current && saveDocument(openDocument.current);
+    };
     return {
       getAgent: () => openDocument.current?.getAgent() ?? null,
       getDocument: () => openDocument.current?.getDocument() ?? null,
       getEditorRef: () => openDocument.current?.pagedEditor ?? null,
-      save: async () => {
-        const document = waitForDocument();
-        // Without a need there is no wait: after it, an editor that is being left would be gone.
-        if (document) await document;
-        return openDocument.current && saveDocument(openDocument.current);
-      },
+      save: async () => (await saveAsBlob())?.arrayBuffer() ?? null,
+      saveAsBlob,
       setZoom,
       getZoom: () => zoom,
       focus: () => openDocument.current?.pagedEditor?.focus(),

@@ -1,4 +1,10 @@
-import { type FileEntry, Uint8ArrayReader, Uint8ArrayWriter, ZipReader } from "@zip.js/zip.js";
+import {
+  type Entry,
+  type FileEntry,
+  Uint8ArrayReader,
+  Uint8ArrayWriter,
+  ZipReader,
+} from "@zip.js/zip.js";
 import { sum } from "../sum";
 import { getMapCaseInsensitive } from "./getMapCaseInsensitive";
 import { parseRelationships, targetPathOf } from "./relationships";
@@ -76,16 +82,26 @@ export const openArchive = (buffer: ArrayBuffer) =>
 
 const LOCAL_HEADER_BYTES = 30;
 
-/** What an archive holds of an entry, as it lies there: nothing where it is cut off. */
-export function getPackedData(
-  archive: ArrayBuffer,
-  { offset, compressedSize }: FileEntry,
-): Uint8Array<ArrayBuffer> {
-  if (offset + LOCAL_HEADER_BYTES > archive.byteLength) return new Uint8Array();
+/** What an archive holds of a file, as it lies there. */
+export type PackedPart = Readonly<{
+  data: Uint8Array<ArrayBuffer>;
+  /** The checksum of what is packed. */
+  signature: number;
+  uncompressedSize: number;
+  compressionMethod: number;
+}>;
+
+/** Without data where the archive is cut off. */
+export function getPackedPart(archive: ArrayBuffer, entry: Entry): PackedPart {
+  const { offset, compressedSize, signature = 0, uncompressedSize, compressionMethod } = entry;
+  const description = { signature, uncompressedSize, compressionMethod };
+  if (offset + LOCAL_HEADER_BYTES > archive.byteLength) {
+    return { ...description, data: new Uint8Array() };
+  }
   const header = new DataView(archive, offset, LOCAL_HEADER_BYTES);
   const start =
     offset + LOCAL_HEADER_BYTES + header.getUint16(26, true) + header.getUint16(28, true);
-  return new Uint8Array(archive).subarray(start, start + compressedSize);
+  return { ...description, data: new Uint8Array(archive).subarray(start, start + compressedSize) };
 }
 
 export const TOO_LARGE = "the file is too large; divide it into several";

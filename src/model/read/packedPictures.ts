@@ -1,6 +1,6 @@
 import { inflateRaw } from "pako";
 import type { MediaFile } from "../document";
-import { getPackedData, isMedia, openArchive } from "./docxPackage";
+import { getPackedPart, isMedia, openArchive } from "./docxPackage";
 import { getFilename, getMediaMimeType, mapMediaFiles, writeDataUrl } from "./media";
 
 // A book can hold hundreds of megabytes of photographs, of which a page shows one or two. They stay
@@ -17,7 +17,7 @@ export async function findPictures(docx: ArrayBuffer): Promise<Map<string, Media
     if (entry.directory || !isMedia(path)) continue;
     // The same in every version of a book, so that what was noted of one holds for the others.
     const address = `${SCHEME}${signature.toString(36)}-${uncompressedSize}/${path}`;
-    const packed = getPackedData(docx, entry);
+    const packed = getPackedPart(docx, entry).data;
     const isDeflated = compressionMethod === DEFLATED;
     files.push(findPicture(address) ?? new PackedPicture(path, address, packed, isDeflated));
   }
@@ -30,7 +30,7 @@ export async function withoutPictures(docx: ArrayBuffer): Promise<ArrayBuffer> {
     .getEntries()
     .catch(() => []); // whoever reads it says why it can't be read
   const pictures = entries.flatMap((entry) =>
-    !entry.directory && isMedia(entry.filename) ? [getPackedData(docx, entry)] : [],
+    !entry.directory && isMedia(entry.filename) ? [getPackedPart(docx, entry).data] : [],
   );
   // Memory into which nobody has written takes neither time nor room.
   const copy = new Uint8Array(docx.byteLength);

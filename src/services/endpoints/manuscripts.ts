@@ -1,6 +1,6 @@
 import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
-import { makeDocxFile } from "../docxFile";
+import { type DocxBytes, makeDocxFile } from "../docxFile";
 import { logger } from "../logger";
 import type { UserEmail } from "../records/userProfile";
 import { download, fileNameOf } from "../request/download";
@@ -12,7 +12,7 @@ import { noteKnownText } from "./knownTexts";
 /** The parts of a file, which not every database keeps together. */
 interface CachedFile {
   name: string;
-  bytes: ArrayBuffer;
+  bytes: DocxBytes;
   /** What the service calls this text. */
   etag?: string;
 }
@@ -34,7 +34,7 @@ export const getManuscriptFile = async (bookId: string, token: string, userEmail
       if (cached && response.status === 304) return takeCached(bookId, cached);
       const name = fileNameOf(response) ?? "manuscript.docx";
       const etag = response.headers.get("ETag") ?? undefined;
-      const fetched: CachedFile = { name, bytes: await response.arrayBuffer(), etag };
+      const fetched: CachedFile = { name, bytes: await response.blob(), etag };
       noteKnownText(bookId, etag);
       await cacheService.set(key, fetched, { ttl: CACHE_TTLS.MANUSCRIPT_FILE });
       logger.debug("Manuscript file cached successfully");

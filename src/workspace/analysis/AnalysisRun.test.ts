@@ -62,7 +62,7 @@ function openRun() {
       ({ getState: () => ({ doc: text }) }) as unknown as ReturnType<
         DocxEditorHandle["getEditorRef"]
       >,
-    save: async () => (text === null ? null : new ArrayBuffer(text.length)),
+    saveAsBlob: async () => (text === null ? null : new Blob([text])),
   };
   openBook.docxEditorRef.current = editor as DocxEditorHandle;
   openBook.noteEdit();
@@ -102,7 +102,7 @@ test("what is on the screen is uploaded, analysed and fetched; what is typed mea
   expect(requests.filter((path) => path.endsWith("/status"))).toHaveLength(2);
   expect(openBook.getSnapshot()).toMatchObject({
     isDirty: true,
-    latestDocx: { byteLength: 4 },
+    latestDocx: { size: 4 },
     book: { id: "v2", title: "Analysed", isHydrated: true },
   });
   expect(handedOver.at(-1)).toBe(openBook.getSnapshot().book);

@@ -1,3 +1,4 @@
+import type { DocxBytes } from "../../services/docxFile";
 import { createBookSnapshot, saveBookDraft } from "../../services/endpoints/versions";
 import { logger } from "../../services/logger";
 import type { UserEmail } from "../../services/records/userProfile";
@@ -27,7 +28,7 @@ export interface DraftSyncContext {
    * may be gone after it, and never that of another book. Null means that the editor holds none; a
    * document that can't be written is a failure.
    */
-  serialize: () => Promise<ArrayBuffer | null>;
+  serialize: () => Promise<DocxBytes | null>;
   /** What the editor shows at this moment. Without it, every safety copy is written whole. */
   readText?: () => ShownText | undefined;
   /** What the book was opened with. */
@@ -40,7 +41,7 @@ export interface DraftSyncContext {
 
 /** A text as DOCX, and as the editor showed it. */
 export interface WholeText {
-  docx: ArrayBuffer;
+  docx: DocxBytes;
   shown?: ShownText | undefined;
 }
 
@@ -77,7 +78,7 @@ export class BookDraft {
   #stored = 0;
   #copied: number;
   /** The document as it was last written, and whether that is on the disk. */
-  #text?: { edits: number; docx: Promise<ArrayBuffer | null>; copied: Promise<void> };
+  #text?: { edits: number; docx: Promise<DocxBytes | null>; copied: Promise<void> };
   /**
    * What a safety copy may begin with; beside it stands what has changed since. The newest comes first. An older
    * one stays where the author could undo so much that it would have to be written anew: meanwhile a crash would
@@ -145,7 +146,7 @@ export class BookDraft {
    * Reads the document at once and uploads it, also when nothing has changed. Answers its bytes; fails as
    * the upload does.
    */
-  async uploadNow(): Promise<ArrayBuffer | null> {
+  async uploadNow(): Promise<DocxBytes | null> {
     this.#noteUnreportedEdits();
     this.#text = undefined;
     const { docx } = this.#write();
@@ -288,7 +289,7 @@ export class BookDraft {
     return this.#text;
   }
 
-  async #copy(written: Promise<ArrayBuffer | null>, edits: number): Promise<void> {
+  async #copy(written: Promise<DocxBytes | null>, edits: number): Promise<void> {
     const shown = this.#context.readText?.();
     const begunAt = performance.now();
     this.#nextWholeAt = Number.POSITIVE_INFINITY;

@@ -216,7 +216,7 @@ test.each([
     }
     expect(uploads).toEqual([]);
     expect(await readCopy()).toMatch(/x{88}/);
-    expect(put.mock.calls.filter(([value]) => value instanceof ArrayBuffer)).toHaveLength(1);
+    expect(put.mock.calls.filter(([value]) => value instanceof Blob)).toHaveLength(1);
   },
 );
 
@@ -503,7 +503,7 @@ function slowDisk(delayMs: number) {
     ...given
   ) {
     const request = put.apply(this, given);
-    if (!delayMs || !(given[0] instanceof ArrayBuffer)) return request;
+    if (!delayMs || !(given[0] instanceof Blob)) return request;
     return new Promise((resolve) => setTimeout(resolve, delayMs)) as never;
   });
 }
@@ -514,7 +514,7 @@ const silenceDisk = () =>
 async function readCopy(): Promise<string | null> {
   const [copy] = await findSafetyCopies("b");
   if (!copy) return null;
-  const written = showText(new TextDecoder().decode(copy.docx));
+  const written = showText(await new Response(copy.docx).text());
   const { children } = copy.changes ? applyChanges(written, copy.changes) : written;
   return children.map((block) => block.textContent).join("\n");
 }

@@ -1,4 +1,5 @@
 import { Listeners } from "../../model/Listeners";
+import type { DocxBytes } from "../../services/docxFile";
 import { BookDraft, type DraftSyncContext, type DraftSyncState, IDLE } from "./BookDraft";
 import { areCopiesKept } from "./safetyCopies";
 
@@ -59,7 +60,7 @@ export function leaveDraftSync(): Promise<void> {
  * Uploads the text on the screen, also when nothing has changed, and answers its bytes. Fails as the upload
  * does; while no book is bound, there is nothing to do.
  */
-export const uploadDraftNow = async (): Promise<ArrayBuffer | null> =>
+export const uploadDraftNow = async (): Promise<DocxBytes | null> =>
   (await draft?.uploadNow()) ?? null;
 
 /**

@@ -3,12 +3,13 @@ import { repackDocx } from "../../docx/save/repackDocx";
 import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
 import { toProseDoc } from "../../editor/state/convert/toProseDoc";
 import { changeAnchors, dropPending } from "../../editor/widget/comments/anchors";
-import { parseDocx } from "../../model/read/parseDocx";
+import { parseDocx, toArrayBuffer } from "../../model/read/parseDocx";
 import type { SafetyCopy } from "./safetyCopies";
 import { applyChanges } from "./textChanges";
 
 /** The DOCX that the author would have saved last. Fails for a damaged copy. */
-export async function restoreText({ docx, changes }: SafetyCopy): Promise<ArrayBuffer> {
+export async function restoreText({ docx: copy, changes }: SafetyCopy): Promise<ArrayBuffer> {
+  const docx = await toArrayBuffer(copy);
   // The changes name pictures as the editor does.
   const document = await parseDocx(docx, { preloadFonts: false, keepsPicturesPacked: true });
   if (!changes) return docx;

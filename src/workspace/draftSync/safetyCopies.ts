@@ -1,11 +1,13 @@
+import { blobOf } from "../../model/blobOf";
 import { pause } from "../../model/pause";
+import type { DocxBytes } from "../../services/docxFile";
 import { knownText, windowName } from "../../services/endpoints/knownTexts";
 import { logger } from "../../services/logger";
 import { findUnsent, forgetUnsent, keepUnsent } from "../../services/unsentWork";
 
 export interface SafetyCopy {
   /** The whole text as DOCX. */
-  docx: ArrayBuffer;
+  docx: DocxBytes;
   /** What was made of it since, as `describeChanges` tells it. */
   changes?: string | undefined;
 }
@@ -40,7 +42,7 @@ export async function findSafetyCopies(bookId: string): Promise<KeptCopy[]> {
   try {
     for (const { window, parts } of await findUnsent(bookId)) {
       if (window === own?.window) continue;
-      const { docx, rest } = parts as { docx: ArrayBuffer | null; rest?: Partial<KeptCopy> };
+      const { docx, rest } = parts as { docx: DocxBytes | null; rest?: Partial<KeptCopy> };
       // Nothing of it is as good as damaged.
       found.push({ keptAt: 0, ...rest, window, docx: docx ?? new ArrayBuffer() });
     }
@@ -67,8 +69,9 @@ function writeNewest(bookId: string): Promise<boolean> {
 async function write(bookId: string): Promise<boolean> {
   try {
     for (let copy = unkept.get(bookId); copy; copy = unkept.get(bookId)) {
-      const { docx, ...rest } = copy;
-      const patienceMs = PATIENCE_MS + docx.byteLength / BYTES_PER_MS;
+      const { docx: bytes, ...rest } = copy;
+      const docx = bytes instanceof Blob ? bytes : await blobOf(bytes);
+      const patienceMs = PATIENCE_MS + docx.size / BYTES_PER_MS;
       await Promise.race([
         keepUnsent(bookId, { docx, rest }),
         pause(patienceMs).then(() => Promise.reject(new Error("The browser does not answer."))),

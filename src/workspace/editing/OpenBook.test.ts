@@ -25,7 +25,7 @@ function openWith(text: string, isRecovered = false) {
     canSave: true,
     getAgent: () => ({}),
     getEditorRef: () => ({ getState: () => ({ doc: editor.text }) }),
-    save: async () => (editor.canSave ? encode(editor.text.content) : null),
+    saveAsBlob: async () => (editor.canSave ? new Blob([editor.text.content]) : null),
   };
   openBook.docxEditorRef.current = editor as unknown as DocxEditorHandle;
   openBook.noteSelection();

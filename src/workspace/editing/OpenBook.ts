@@ -7,6 +7,7 @@ import type { DocxEditorHandle } from "../../editor/widget/DocxEditorHandle";
 import { Listeners } from "../../model/Listeners";
 import { PluginSwitches } from "../../plugins/analysis/PluginSwitches";
 import { StoryPages } from "../../plugins/storyPages/StoryPages";
+import type { DocxBytes } from "../../services/docxFile";
 import type { BookRecord } from "../../services/records/bookRecord";
 import type { WholeText } from "../draftSync/BookDraft";
 import type { ShownText } from "../draftSync/textChanges";
@@ -17,7 +18,7 @@ interface OpenBookState {
   /** What the editor was given. */
   readonly docxEditBuffer: ArrayBuffer;
   /** The text as it was last written: what its size and its page geometry are read from. */
-  readonly latestDocx: ArrayBuffer;
+  readonly latestDocx: DocxBytes;
   /** There are edits that neither a file nor a version has. */
   readonly isDirty: boolean;
   /** What the top bar says of the book: how an analysis goes, and what has failed. Empty for nothing. */
@@ -170,16 +171,16 @@ export class OpenBook extends Subscribable<OpenBookState> {
    * The text as DOCX. It is read before the first wait, unless the editor is still loading. Null while
    * the editor has none; fails when it can't be written.
    */
-  async writeDocx(): Promise<ArrayBuffer | null> {
+  async writeDocx(): Promise<Blob | null> {
     const editor = this.docxEditorRef.current;
     if (!editor?.getAgent()) return null;
-    const docx = await editor.save();
+    const docx = await editor.saveAsBlob();
     if (!docx) throw new Error("The text could not be written as DOCX.");
     return docx;
   }
 
   /** The text has been stored as these bytes. `isNewest` says that nothing was written since. */
-  noteStored(latestDocx: ArrayBuffer, isNewest: boolean): void {
+  noteStored(latestDocx: DocxBytes, isNewest: boolean): void {
     if (isNewest) this.#storedText = this.#readVersion();
     this.#set({ latestDocx, isDirty: this.snapshot.isDirty && !isNewest });
   }

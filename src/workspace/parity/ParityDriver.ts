@@ -74,7 +74,7 @@ export class ParityDriver extends Subscribable<LoadedFixture> {
 
     const saved = await editor.save();
     if (!saved) throw new Error("editor.save() returned null");
-    const docx = await numberNotes(saved);
+    const docx = await (await numberNotes(new Blob([saved]))).arrayBuffer();
     if (savePath === undefined) return { ok: true, bytes: docx.byteLength };
     const written = await window.DesktopBridge?.paritySaveAs?.(docx, savePath);
     if (!written?.ok) throw new Error(`paritySaveAs failed: ${written?.error}`);

@@ -1,5 +1,6 @@
 import type { Node } from "prosemirror-model";
 import { wordCountOf } from "../../screens/bookshelf/bookFacts";
+import { countBytes, type DocxBytes } from "../../services/docxFile";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { countManuscript } from "./countManuscript";
 
@@ -14,7 +15,7 @@ export interface ManuscriptStats {
 }
 
 /** What the service knows of a book, for the moments until its text is counted. */
-export function initialStatsFromBook(book: BookRecord, buffer: ArrayBuffer): ManuscriptStats {
+export function initialStatsFromBook(book: BookRecord, buffer: DocxBytes): ManuscriptStats {
   const { pageCount, chapterCount, versionMetrics, analysisResult } = book;
   const words = wordCountOf(book) ?? null;
   // No book has 0 pages, and every new one is recorded with 1: neither has been counted.
@@ -24,7 +25,7 @@ export function initialStatsFromBook(book: BookRecord, buffer: ArrayBuffer): Man
     wordCount: words,
     pageCount: pages,
     chapterCount: chapterCount ?? analysisResult?.chapterCount ?? null,
-    fileSize: buffer.byteLength,
+    fileSize: countBytes(buffer),
     avgWordsPerPage:
       analysisResult?.avgWordsPerPage ?? (words && pages ? Math.round(words / pages) : null),
   };

@@ -1,4 +1,5 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from "react";
+import { countBytes, type DocxBytes } from "../../services/docxFile";
 import type { BookRecord } from "../../services/records/bookRecord";
 import { type CountedEditor, countEditorPages, getEditingView } from "../pagewright/countedEditor";
 import { usePagewrightShadow } from "../pagewright/usePagewrightShadow";
@@ -13,7 +14,7 @@ const LOADING_MS = 3000;
 interface OpenManuscript {
   book: BookRecord;
   /** The bytes that the editor has loaded or saved last. */
-  buffer: ArrayBuffer;
+  buffer: DocxBytes;
   editor: RefObject<CountedEditor | null>;
 }
 
@@ -72,7 +73,7 @@ export function useManuscriptStats({ book, buffer, editor }: OpenManuscript) {
   }, [noteEditForShadow, refreshStats]);
 
   return {
-    stats: { ...counted.stats, fileSize: buffer.byteLength },
+    stats: { ...counted.stats, fileSize: countBytes(buffer) },
     isLoading,
     verifiedNativePageCount,
     noteEdit,

@@ -1,6 +1,7 @@
 import { startTransition, useCallback, useEffect, useState } from "react";
 import { numberNotes } from "../../docx/save/numberNotes";
 import { failureText } from "../../screens/failureText";
+import { makeDocxFile } from "../../services/docxFile";
 import {
   downloadBookVersion,
   listBookVersions,
@@ -138,10 +139,10 @@ export function useVersionHistory(options: VersionHistoryOptions) {
       run(id, "Download failed", async () => {
         try {
           const file = await downloadBookVersion(bookId, id, token, userEmail);
-          const docx = await numberNotes(await file.arrayBuffer());
+          const docx = await numberNotes(file);
           const shell = window.DesktopBridge;
-          if (shell?.saveFile) await shell.saveFile(docx, file.name);
-          else saveBlobDownload(new Blob([docx], { type: file.type }), file.name);
+          if (shell?.saveFile) await shell.saveFile(await docx.arrayBuffer(), file.name);
+          else saveBlobDownload(makeDocxFile(docx, file.name), file.name);
         } catch (failure) {
           logger.error("[VersionHistory] Download failed:", { reason: failureText(failure, "") });
           throw failure;

@@ -1,6 +1,6 @@
 import { useCallback, useState } from "react";
 import { numberNotes } from "../../../docx/save/numberNotes";
-import { DOCX_MIME } from "../../../services/docxFile";
+import { makeDocxFile } from "../../../services/docxFile";
 import { updateBook } from "../../../services/endpoints/books";
 import type { BookRecord } from "../../../services/records/bookRecord";
 import { saveBlobDownload } from "../../../services/saveBlobDownload";
@@ -23,7 +23,7 @@ export function useLocalSave({ openBook, session }: ScreenPartProps) {
       try {
         // While the editor still reads the book, it is what was read.
         const docx = (await openBook.writeDocx()) ?? openBook.getSnapshot().latestDocx;
-        const file = await numberNotes(docx);
+        const file = await numberNotes(new Blob([docx]));
         const path = await writeFile(file, openBook.getSnapshot().book, asksForPath);
         // Where it was not written, the author has changed his mind, or the shell has said why.
         if (path !== null) {
@@ -53,11 +53,7 @@ function describeSaved(path: string): string {
 }
 
 /** Opened from there again, it is the same book. */
-async function rememberFile(
-  { openBook, session }: ScreenPartProps,
-  path: string,
-  docx: ArrayBuffer,
-) {
+async function rememberFile({ openBook, session }: ScreenPartProps, path: string, docx: Blob) {
   const file = await describeFile(path, docx);
   const { book } = openBook.getSnapshot();
   const knownFiles = withSavedFile(book, file);
@@ -70,16 +66,17 @@ async function rememberFile(
  * of the last time, if it may.
  */
 async function writeFile(
-  docx: ArrayBuffer,
+  docx: Blob,
   { id, fileName }: BookRecord,
   asksForPath: boolean,
 ): Promise<string | null> {
   const name = fileName || DEFAULT_NAME;
   const shell = window.DesktopBridge;
   if (shell?.saveFileToPath) {
-    return (await shell.saveFileToPath(docx, id, name, asksForPath))?.path ?? null;
+    const bytes = await docx.arrayBuffer();
+    return (await shell.saveFileToPath(bytes, id, name, asksForPath))?.path ?? null;
   }
-  if (shell?.saveFile) return (await shell.saveFile(docx, name)) ? name : null;
-  saveBlobDownload(new Blob([docx], { type: DOCX_MIME }), name);
+  if (shell?.saveFile) return (await shell.saveFile(await docx.arrayBuffer(), name)) ? name : null;
+  saveBlobDownload(makeDocxFile(docx, name), name);
   return name;
 }
