@@ -1,5 +1,6 @@
 import type { ColorValue } from "./formatting";
 import type { Paragraph } from "./paragraph";
+import type { PackedPicture } from "./read/packedPictures";
 
 export type WrapType =
   "inline" | "square" | "tight" | "through" | "topAndBottom" | "behind" | "inFront";
@@ -58,8 +59,10 @@ export type Image = Readonly<{
   alt?: string;
   title?: string;
   decorative?: true;
-  /** A data URL, or the `address` of a media file. */
+  /** A data URL, or the `address` of a packed picture. */
   src?: string;
+  /** What `src` names, where it did not come with the package. */
+  picture?: PackedPicture;
   mimeType?: string;
   filename?: string;
   position?: DrawingPosition;

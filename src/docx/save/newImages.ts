@@ -1,7 +1,7 @@
-import type { BlockContent } from "../../model/document";
+import type { BlockContent, MediaFile } from "../../model/document";
 import type { Image } from "../../model/drawing";
 import { pauseIfDue } from "../../model/pauseIfDue";
-import { toDataUrl } from "../../model/read/packedPictures";
+import { findPicture } from "../../model/read/packedPictures";
 import { NAMESPACES } from "../write/namespaces";
 import type { DocxArchive } from "./DocxArchive";
 import type { PartRelationships } from "./PartRelationships";
@@ -17,7 +17,16 @@ export const collectNewImages = (
 ): Image[] =>
   [...recordsIn(blocks)]
     .filter(isImage)
-    .filter((image) => image.src && !isStored(image) && toDataUrl(image.src).startsWith("data:"));
+    .filter((image) => (pictureOf(image) || image.src?.startsWith("data:")) && !isStored(image));
+
+const pictureOf = ({ src = "", picture }: Image) => picture ?? findPicture(src);
+
+type Destination = Readonly<{
+  archive: DocxArchive;
+  relationships: PartRelationships;
+  /** What the package has already. */
+  media: ReadonlyMap<string, MediaFile>;
+}>;
 
 /**
  * Puts pictures into the package and returns the ids of their relationships. One that cannot be read
@@ -25,26 +34,34 @@ export const collectNewImages = (
  */
 export async function processNewImages(
   images: readonly Image[],
-  archive: DocxArchive,
-  relationships: PartRelationships,
+  { archive, relationships, media }: Destination,
 ): Promise<ReadonlyMap<object, string>> {
   const ids = new Map<object, string>();
+  const paths = new Map([...media.values()].map(({ address, path }) => [address, path]));
   const idsBySource = new Map<string, string>();
   const extensions: string[] = [];
   let number = lastImageNumber(archive);
+  const newPath = (extension: string) => {
+    extensions.push(extension);
+    return `word/media/image${++number}.${extension}`;
+  };
+  /** Answers the path of the picture's file. */
+  const store = (image: Image): string | undefined => {
+    const { src = "" } = image;
+    const known = archive.find(paths.get(src) ?? "");
+    if (known) return known;
+    const picture = pictureOf(image);
+    if (picture) return archive.writePacked(newPath(extensionOf(picture.mimeType)), picture.packed);
+    const file = readDataUrl(src);
+    return file && archive.write(newPath(file.extension), file.data);
+  };
   for (const image of images) {
-    const src = toDataUrl(image.src ?? "");
-    const stored = idsBySource.get(src);
-    const file = stored ? undefined : tryDecode(src);
-    if (file) {
-      const path = `word/media/image${++number}.${file.extension}`;
-      archive.write(path, file.data);
-      extensions.push(file.extension);
-      idsBySource.set(src, relationships.addPart(IMAGE_RELATIONSHIP_TYPE, path));
-      await pauseIfDue();
-    }
+    const { src = "" } = image;
+    const path = idsBySource.has(src) ? undefined : store(image);
+    if (path) idsBySource.set(src, relationships.addPart(IMAGE_RELATIONSHIP_TYPE, path));
     const id = idsBySource.get(src);
     if (id) ids.set(image, id);
+    await pauseIfDue();
   }
   if (extensions.length > 0) await ensureExtensionTypes(archive, extensions);
   return ids;
@@ -56,7 +73,8 @@ const lastImageNumber = (archive: DocxArchive) =>
     ...archive.names.map((name) => Number(/^word\/media\/image(\d+)\./.exec(name)?.[1] ?? 0)),
   );
 
-function tryDecode(src: string) {
+/** Undefined, with a warning, for one that can't be read. */
+export function readDataUrl(src: string) {
   try {
     return decodeDataUrl(toPlainDataUrl(src));
   } catch (error) {
@@ -79,6 +97,8 @@ const MIME_TO_EXT = new Map(
   }),
 );
 
+const extensionOf = (mimeType: string) => MIME_TO_EXT.get(mimeType) ?? "png";
+
 /** Takes the plain form only: a media type and Base64 data in one line. */
 export function decodeDataUrl(
   dataUrl: string,
@@ -90,7 +110,7 @@ export function decodeDataUrl(
   const characters = atob(base64);
   const data = new Uint8Array(characters.length);
   for (let index = 0; index < data.length; index++) data[index] = characters.charCodeAt(index);
-  return { data, extension: MIME_TO_EXT.get(mimeType) ?? "png" };
+  return { data, extension: extensionOf(mimeType) };
 }
 
 /** Browsers and pasted pages write data URLs in other forms too: with parameters, or as text. */

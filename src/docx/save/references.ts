@@ -38,7 +38,7 @@ export async function withReferences(
   const isStored = ({ rId, src }: Image) => {
     const target = relationships.get(rId)?.target.replace(/^\//, "") ?? "";
     const file = isPictureId(rId) ? media.get(target) : undefined;
-    return file !== undefined && (file.address === src || file.dataUrl === src);
+    return file !== undefined && (file.address ?? file.dataUrl) === src;
   };
   // An object from elsewhere cannot come without its parts, and its ids mean something else here.
   const namesOnlyKnown = (xml: string) =>
@@ -64,7 +64,7 @@ export async function withReferences(
     links.push(...collectHyperlinksWithoutRId([added], leadsThere));
     await pauseIfDue();
   }
-  const imageIds = await processNewImages(images, archive, relationships);
+  const imageIds = await processNewImages(images, { archive, relationships, media });
   const linkIds = processNewHyperlinks(links, relationships);
 
   const copies = new Map<BlockContent, BlockContent>();

@@ -1,4 +1,5 @@
 import {
+  type Attrs,
   type DOMOutputSpec,
   DOMParser,
   DOMSerializer,
@@ -6,7 +7,8 @@ import {
   type Mark,
   type Node,
 } from "prosemirror-model";
-import { toDataUrl } from "../../model/read/packedPictures";
+import { findPicture } from "../../model/read/packedPictures";
+import { NO_PICTURE } from "../../model/showPicture";
 import { distrust } from "./input/foreignRules";
 import { schema } from "./schema";
 
@@ -54,6 +56,7 @@ class ClipboardSerializer extends DOMSerializer {
     options?: { document?: Document },
     target?: HTMLElement | DocumentFragment,
   ) {
+    if (!target) roomForPictures = MOST_PICTURES;
     const copy = super.serializeFragment(content, options, target);
     // With a target, it is the content of an element within the copy.
     if (target) return copy;
@@ -85,19 +88,26 @@ export function withNoteNumbers(html: string): string {
 
 const nodes = DOMSerializer.nodesFromSchema(schema);
 for (const [name, render] of Object.entries(nodes)) {
-  nodes[name] = (node) => withLabel(node, render(node));
-}
-const { image: renderImage } = nodes;
-if (renderImage) {
-  // Elsewhere nobody knows the addresses of this page.
-  nodes.image = ({ type, attrs }) =>
-    renderImage(type.create({ ...attrs, src: toDataUrl(attrs.src) }));
+  nodes[name] = (node) => withLabel(node, render(withOwnData(node)));
 }
 const marks = DOMSerializer.marksFromSchema(schema);
 for (const [name, render] of Object.entries(marks)) {
   marks[name] = (mark, inline) => withLabel(mark, render(mark, inline));
 }
 export const clipboardSerializer = new ClipboardSerializer(nodes, marks);
+
+/** Bytes. No text is long enough for more, and without a text nothing would be copied at all. */
+const MOST_PICTURES = 2 ** 28;
+let roomForPictures = 0;
+
+/** Elsewhere nobody knows the addresses of this page. */
+function withOwnData(node: Node): Node {
+  const picture = findPicture(node.attrs.src);
+  if (!picture) return node;
+  roomForPictures -= picture.packed.uncompressedSize;
+  const src = roomForPictures < 0 ? NO_PICTURE : picture.dataUrl;
+  return node.type.create({ ...node.attrs, src });
+}
 
 function withLabel({ type, attrs }: Node | Mark, description: DOMOutputSpec): DOMOutputSpec {
   const specs = type.spec.attrs;
@@ -118,7 +128,15 @@ function labelRule(name: string) {
   const start = `${name} `;
   return {
     tag: `[${LABEL}^="${start}"]`,
-    getAttrs: (element: HTMLElement) =>
-      JSON.parse(element.getAttribute(LABEL)?.slice(start.length) ?? "{}"),
+    getAttrs(element: HTMLElement) {
+      const attrs = JSON.parse(element.getAttribute(LABEL)?.slice(start.length) ?? "{}");
+      return name === "image" ? withPicture(attrs, element) : attrs;
+    },
   };
+}
+
+/** Another window has only what came with the text. */
+function withPicture(attrs: Attrs, element: HTMLElement): Attrs {
+  const _picture = findPicture(attrs.src);
+  return _picture ? { ...attrs, _picture } : { ...attrs, src: element.getAttribute("src") };
 }

@@ -1,12 +1,11 @@
-import { getMediaMimeType } from "../../model/read/media";
-import { isPictureAddress } from "../../model/read/packedPictures";
+import { isPictureAddress, mimeTypeOfAddress } from "../../model/read/packedPictures";
 import { isShownByBrowsers } from "../../model/shownPictures";
 
 /** Whether there is a picture, and a browser can show it. */
 export const canBeShown = (src: string) => src !== "" && isShownByBrowsers(mimeTypeOf(src));
 
 const mimeTypeOf = (src: string) =>
-  isPictureAddress(src) ? getMediaMimeType(src) : (/^data:([^;,]*)/.exec(src)?.[1] ?? "");
+  isPictureAddress(src) ? mimeTypeOfAddress(src) : (/^data:([^;,]*)/.exec(src)?.[1] ?? "");
 
 /** The address of a quiet frame with a picture's name, in place of one that no browser can show. */
 export function drawPictureFrame(name: string, width: number, height: number): string {

@@ -1,28 +1,40 @@
+import { BlobReader, Uint8ArrayWriter, ZipWriter } from "@zip.js/zip.js";
 import { inflateRaw } from "pako";
 import type { MediaFile } from "../document";
-import { getPackedPart, isMedia, openArchive } from "./docxPackage";
+import { getPackedPart, isMedia, openArchive, type PackedPart } from "./docxPackage";
 import { getFilename, getMediaMimeType, mapMediaFiles, writeDataUrl } from "./media";
 
 // A book can hold hundreds of megabytes of photographs, of which a page shows one or two. They stay
-// packed in its file, and images name them by short addresses until somebody asks for more.
+// packed in its file, and images name them by short addresses until somebody asks for more. One that an
+// author puts in is packed at once, as it will lie in his book.
 
 const SCHEME = "picture:";
 const DEFLATED = 8;
 
 /** The media files of a package as `buildMediaMap` gives them, without unpacking any. */
 export async function findPictures(docx: ArrayBuffer): Promise<Map<string, MediaFile>> {
-  const files: PackedPicture[] = [];
+  const files: MediaFile[] = [];
   for (const entry of await openArchive(docx).getEntries()) {
-    const { filename: path, signature = 0, uncompressedSize, compressionMethod } = entry;
+    const { filename: path } = entry;
     if (entry.directory || !isMedia(path)) continue;
-    // The same in every version of a book, so that what was noted of one holds for the others.
-    const address = `${SCHEME}${signature.toString(36)}-${uncompressedSize}/${path}`;
-    const packed = getPackedPart(docx, entry).data;
-    const isDeflated = compressionMethod === DEFLATED;
-    files.push(findPicture(address) ?? new PackedPicture(path, address, packed, isDeflated));
+    const picture = keepPicture(getPackedPart(docx, entry), getMediaMimeType(path));
+    files.push(new PictureFile(path, picture));
   }
   return mapMediaFiles(files);
 }
+
+/** Whoever keeps the answer keeps the picture. */
+export async function packPicture(file: Blob): Promise<PackedPicture> {
+  const archive = new ZipWriter(new Uint8ArrayWriter(), { level: SMALL.test(file.type) ? 0 : 6 });
+  await archive.add("picture", new BlobReader(file));
+  const { buffer } = await archive.close();
+  const [entry] = await openArchive(buffer).getEntries();
+  if (!entry) throw new Error("The picture could not be packed.");
+  return keepPicture(getPackedPart(buffer, entry), file.type);
+}
+
+/** Nothing more can be taken from these. */
+const SMALL = /^image\/(png|jpeg|gif|webp|avif)$/;
 
 /** A copy of a package in which nothing stands in the place of its pictures. */
 export async function withoutPictures(docx: ArrayBuffer): Promise<ArrayBuffer> {
@@ -52,33 +64,45 @@ const unused = new FinalizationRegistry<string>((url) => URL.revokeObjectURL(url
 
 export const isPictureAddress = (src: string) => src.startsWith(SCHEME);
 
-/** Undefined for other addresses, and when no document has it any more. */
+export const mimeTypeOfAddress = (address: string) => address.slice(address.indexOf("/") + 1);
+
+/** Undefined for other addresses, and when nobody holds it any more. */
 export const findPicture = (address: string): PackedPicture | undefined =>
   pictures.get(address)?.deref();
 
-/** The source of an image as it can leave this page. */
-export const toDataUrl = (src: string): string => findPicture(src)?.dataUrl ?? src;
+/** One for all that are alike, so that what was noted of a book holds for its other versions. */
+function keepPicture(packed: PackedPart, mimeType: string): PackedPicture {
+  const { signature, uncompressedSize } = packed;
+  const address = `${SCHEME}${signature.toString(36)}-${uncompressedSize}/${mimeType}`;
+  const known = findPicture(address);
+  if (known) return known;
+  const picture = new PackedPicture(address, mimeType, packed);
+  pictures.set(address, new WeakRef(picture));
+  return picture;
+}
 
-class PackedPicture implements MediaFile {
-  readonly filename: string;
-  readonly mimeType: string;
+export class PackedPicture {
   /** Where the browser finds it, once it is loaded. */
   url: string | undefined;
-  private loading: Promise<string> | undefined;
+  #loading: Promise<string> | undefined;
+  /** Out of sight of whoever goes through the fields of a document. */
+  readonly #packed: PackedPart;
 
   constructor(
-    readonly path: string,
     readonly address: string,
-    private readonly packed: Uint8Array<ArrayBuffer>,
-    private readonly isDeflated: boolean,
+    readonly mimeType: string,
+    packed: PackedPart,
   ) {
-    this.filename = getFilename(path);
-    this.mimeType = getMediaMimeType(path);
-    pictures.set(address, new WeakRef(this));
+    this.#packed = packed;
+  }
+
+  get packed(): PackedPart {
+    return this.#packed;
   }
 
   get data(): Uint8Array {
-    return this.isDeflated ? inflateRaw(this.packed) : this.packed.slice();
+    const { data, compressionMethod } = this.#packed;
+    return compressionMethod === DEFLATED ? inflateRaw(data) : data.slice();
   }
 
   get dataUrl(): string {
@@ -87,18 +111,52 @@ class PackedPicture implements MediaFile {
 
   /** Gives `url`. Fails for a damaged picture. */
   load(): Promise<string> {
-    this.loading ??= this.unpack();
-    return this.loading;
+    this.#loading ??= this.#unpack();
+    return this.#loading;
   }
 
-  private async unpack(): Promise<string> {
-    const packed = new Blob([this.packed]).stream();
-    const data = this.isDeflated
-      ? packed.pipeThrough(new DecompressionStream("deflate-raw"))
-      : packed;
+  /** A text that is written down names it only. */
+  toJSON() {
+    return undefined;
+  }
+
+  async #unpack(): Promise<string> {
+    const { data, compressionMethod } = this.#packed;
+    const packed = new Blob([data]).stream();
+    const unpacked =
+      compressionMethod === DEFLATED
+        ? packed.pipeThrough(new DecompressionStream("deflate-raw"))
+        : packed;
     const headers = { "Content-Type": this.mimeType };
-    this.url = URL.createObjectURL(await new Response(data, { headers }).blob());
+    this.url = URL.createObjectURL(await new Response(unpacked, { headers }).blob());
     unused.register(this, this.url);
     return this.url;
+  }
+}
+
+class PictureFile implements MediaFile {
+  readonly filename: string;
+
+  constructor(
+    readonly path: string,
+    readonly picture: PackedPicture,
+  ) {
+    this.filename = getFilename(path);
+  }
+
+  get address() {
+    return this.picture.address;
+  }
+
+  get mimeType() {
+    return this.picture.mimeType;
+  }
+
+  get data() {
+    return this.picture.data;
+  }
+
+  get dataUrl() {
+    return this.picture.dataUrl;
   }
 }

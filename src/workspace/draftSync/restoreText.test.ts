@@ -7,6 +7,7 @@ import { settleJoin } from "../../editor/schema/base/settleJoin";
 import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
 import { toProseDoc } from "../../editor/state/convert/toProseDoc";
 import { unzipDocx } from "../../model/read/docxPackage";
+import { packPicture } from "../../model/read/packedPictures";
 import { restoreText } from "./restoreText";
 import { describeChanges } from "./textChanges";
 
@@ -75,4 +76,24 @@ test("a copy that was made before the rest of a text had come brings that back, 
   const changes = describeChanges(before!, now!)!;
   const restored = await unzipDocx(await restoreText({ docx, changes }));
   expect(restored.documentXml).toBe((await save(fromProseDoc(edited, document))).documentXml);
+});
+
+test("a picture that came in since is not left to a copy of the old text", async () => {
+  const document = await read(body);
+  const doc = toProseDoc(document);
+  const picture = await packPicture(new Blob(["<svg/>"], { type: "image/svg+xml" }));
+  const image = { src: picture.address, _picture: picture, rId: "rId_img_1" };
+  const { tr } = EditorState.create({ doc });
+  const illustrated = tr.insert(1, doc.type.schema.nodes.image!.create(image)).doc;
+  const [before, then, now] = [doc, illustrated, tr.insertText("x", 1).doc].map((text) => {
+    return { doc: text, editsBesideText: 0, isBeginning: false };
+  });
+  expect(describeChanges(before!, then!)).toBeNull();
+  const docx = await repackDocx(fromProseDoc(illustrated, document));
+  const changes = describeChanges(then!, now!)!;
+  const { documentXml, media } = await unzipDocx(await restoreText({ docx, changes }));
+  expect(documentXml).toMatch(/<w:t>x<\/w:t>.*r:embed="rId\d+"/s);
+  expect([...media].map(([path, data]) => [path, new TextDecoder().decode(data)])).toEqual([
+    ["word/media/image1.svg", "<svg/>"],
+  ]);
 });

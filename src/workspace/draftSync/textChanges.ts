@@ -39,6 +39,7 @@ export function describeChanges(
   for (const block of doc.children) {
     const index = before[next] === block ? next : before.indexOf(block);
     const last = parts.at(-1);
+    if (index < 0 && bringsPicture(block, before)) return null;
     if (index < 0) parts.push(block);
     else if (Array.isArray(last) && last[1] === index) last[1] += 1;
     else {
@@ -65,6 +66,21 @@ export function describeChanges(
   if (isBeginning) written.push(`[${before.length}]`);
   return `[${written.join()}]`;
 }
+
+/** A text only names its pictures: one that the old file lacks can't be told. */
+function bringsPicture(block: Node, before: readonly Node[]): boolean {
+  let isBrought = false;
+  block.descendants(({ attrs }) => {
+    isBrought ||= Boolean(attrs._picture) && !listPictures(before).has(attrs.src);
+  });
+  return isBrought;
+}
+
+const listPictures = remember((blocks: readonly Node[]) => {
+  const sources = new Set<unknown>();
+  for (const block of blocks) block.descendants(({ attrs }) => void sources.add(attrs.src));
+  return sources;
+});
 
 /**
  * Tells where the nodes stood that a new one was made of. What is gone comes first. A paragraph that was

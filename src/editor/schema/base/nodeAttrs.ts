@@ -12,6 +12,7 @@ import type {
   TextFormatting,
 } from "../../../model/formatting";
 import type { MarkChange, SdtType } from "../../../model/paragraph";
+import type { PackedPicture } from "../../../model/read/packedPictures";
 import type { SectionProperties } from "../../../model/section";
 import type {
   FloatingTableProperties,
@@ -118,6 +119,8 @@ export interface ImageAttrs {
   borderColor: string | null;
   borderStyle: string | null;
   wrapText: string | null;
+  /** Keeps a picture that the book lacks: `src` only names it. */
+  _picture: PackedPicture | null;
 }
 
 export interface TextBoxAttrs extends TracedAttrs {

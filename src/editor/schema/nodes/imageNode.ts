@@ -30,6 +30,7 @@ const imageNodeSpec = {
       borderColor: null,
       borderStyle: null,
       wrapText: null,
+      _picture: null,
     }),
   },
   parseDOM: [{ tag: "img[src]", getAttrs: readImage }],

@@ -19,6 +19,7 @@ export function convertModelImage({ size, wrap, position, outline, ...image }: I
   const turn = shiftOfTurn(size, image.transform);
   return schema.nodes.image.create({
     src: image.src ?? "",
+    _picture: image.picture,
     alt: image.alt,
     title: image.title,
     width: pixelsOrAbsent(size.width),

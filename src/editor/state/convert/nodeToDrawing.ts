@@ -41,6 +41,7 @@ export function createImage(node: Node): Image {
     type: "image",
     rId: attrs.rId ?? "",
     src: attrs.src,
+    picture: attrs._picture ?? undefined,
     alt: attrs.alt || undefined,
     title: attrs.title || undefined,
     size,

@@ -14,18 +14,19 @@ export async function insertImageFile(
   warn: (message: string) => void,
 ): Promise<void> {
   const view = openDocument.getActiveEditorView();
-  const picture = await readPicture(file);
-  if (!picture) warn(`“${file.name}” can't be shown. Save it as PNG or JPEG, and insert that.`);
-  if (!picture || !view || view.isDestroyed || openDocument.props.readOnly) return;
+  const read = await readPicture(file);
+  if (!read) warn(`“${file.name}” can't be shown. Save it as PNG or JPEG, and insert that.`);
+  if (!read || !view || view.isDestroyed || openDocument.props.readOnly) return;
   const { state } = view;
   const { $from } = state.selection;
   const { indentFirstLine, hangingIndent } = cursorParagraphAttrs(state) ?? {};
   // Alone in its paragraph it stands where the lines of the text begin, not where a paragraph does.
   const indent = !hangingIndent && $from.parent.content.size === 0 ? (indentFirstLine ?? 0) : 0;
   const node = state.schema.nodes.image?.create({
-    src: picture.src,
+    src: read.picture.address,
+    _picture: read.picture,
     alt: file.name,
-    ...fitIntoLine(picture, openDocument, twipsToPixels(indent)),
+    ...fitIntoLine(read, openDocument, twipsToPixels(indent)),
     rId: `rId_img_${Date.now()}`,
     wrapType: "inline",
     displayMode: "inline",

@@ -21,9 +21,11 @@ test("a copied picture is pasted with its data, and one that can't be had or sho
   paste(new File([PICTURE], "a.svg", { type: "image/svg+xml" }));
   paste(new File(["II*"], "map.tif", { type: "image/tiff" }));
   await expect.element(page.getByText("“map.tif” can't be shown")).toBeVisible();
-  const sources = () =>
-    [...desk.element.querySelectorAll<HTMLImageElement>(".layout-page img")].map(({ src }) => src);
-  await expect.poll(sources).toEqual([`data:image/svg+xml;base64,${btoa(PICTURE)}`]);
+  const widths = () =>
+    [...desk.element.querySelectorAll<HTMLImageElement>(".layout-page img")].map(
+      ({ naturalWidth }) => naturalWidth,
+    );
+  await expect.poll(widths).toEqual([9]);
 });
 
 test("a photo is stored upright, however the camera was held", async () => {
@@ -39,7 +41,7 @@ test("a photo is stored upright, however the camera was held", async () => {
   const turned = new File([photo.slice(0, 2), bytes, photo.slice(2)], "a.jpg");
   const upright = await readPicture(turned);
   expect([upright?.width, upright?.height]).toEqual([100, 2000]);
-  const stored = await createImageBitmap(await (await fetch(upright?.src ?? "")).blob(), {
+  const stored = await createImageBitmap(await (await fetch(upright!.picture.dataUrl)).blob(), {
     imageOrientation: "none",
   });
   expect([stored.width, stored.height]).toEqual([100, 2000]);

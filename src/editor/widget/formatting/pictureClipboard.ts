@@ -1,11 +1,14 @@
 import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
+import { readDataUrl } from "../../../docx/save/newImages";
+import { getMediaMimeType } from "../../../model/read/media";
 import { imageAttrs } from "../../schema/base/nodeAttrs";
 import { isCopiedText } from "../../schema/clipboard";
 import { setNodeAttrs } from "../../schema/tables/tableCommand";
 import type { OpenDocument } from "../OpenDocument";
 import { fitIntoLine, insertImageFile } from "./insertImageFile";
+import { readPicture } from "./readPicture";
 
 /**
  * Takes a picture that was copied by itself. Pages often give only the address of theirs: such a picture
@@ -25,14 +28,14 @@ export function createPictureClipboard(
       init: () => [],
       apply(transaction) {
         const range = transaction.getMeta("paste") && transaction.changedRange();
-        return range ? findUnsized(transaction.doc, range) : [];
+        return range ? findUnread(transaction.doc, range) : [];
       },
     },
     view: () => ({
       update(view, before) {
         const pictures = plugin.getState(view.state) ?? [];
         if (pictures === plugin.getState(before)) return;
-        for (const picture of pictures) giveSize(picture, view, openDocument);
+        for (const picture of pictures) settle(picture, view, openDocument);
       },
     }),
     props: {
@@ -51,30 +54,29 @@ export function createPictureClipboard(
   return plugin;
 }
 
-/** What was just pasted between words from elsewhere comes without its size. */
-function findUnsized(doc: Node, { from, to }: { from: number; to: number }): Node[] {
+/** What was just pasted between words from elsewhere comes as text, and without its size. */
+function findUnread(doc: Node, { from, to }: { from: number; to: number }): Node[] {
   const pictures: Node[] = [];
   doc.nodesBetween(from, to, (node) => {
-    if (node.type.name !== "image") return;
-    const { width, height } = imageAttrs(node);
-    if (!width && !height) pictures.push(node);
+    if (node.type.name === "image" && imageAttrs(node).src.startsWith("data:")) pictures.push(node);
   });
   return pictures;
 }
 
-async function giveSize(picture: Node, view: EditorView, openDocument: OpenDocument) {
-  const image = new Image();
-  image.src = imageAttrs(picture).src;
-  const isShown = await image.decode().then(
-    () => true,
-    () => false, // a frame stands in its place
-  );
-  if (!isShown || view.isDestroyed) return;
+async function settle(pasted: Node, view: EditorView, openDocument: OpenDocument) {
+  const { src, width, height } = imageAttrs(pasted);
+  const file = readDataUrl(src);
+  if (!file) return;
+  const type = getMediaMimeType(file.extension);
+  const read = await readPicture(new Blob([file.data], { type }));
+  // A frame stands in the place of one that can't be shown.
+  if (!read || view.isDestroyed) return;
+  const size = width || height ? {} : fitIntoLine(read, openDocument);
+  const attrs = { src: read.picture.address, _picture: read.picture, ...size };
   const { tr } = view.state;
-  const { naturalWidth: width, naturalHeight: height } = image;
   // The author may have gone on writing meanwhile.
   tr.doc.descendants((node, pos) => {
-    if (node === picture) setNodeAttrs(tr, pos, fitIntoLine({ width, height }, openDocument));
+    if (node === pasted) setNodeAttrs(tr, pos, attrs);
   });
   view.dispatch(tr.setMeta("addToHistory", false));
 }

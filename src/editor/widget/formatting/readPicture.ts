@@ -1,39 +1,36 @@
+import { type PackedPicture, packPicture } from "../../../model/read/packedPictures";
+
 interface Picture {
-  /** A data URL. */
-  src: string;
+  picture: PackedPicture;
   width: number;
   height: number;
 }
 
 /** Null for a file that is no picture. */
-export async function readPicture(file: File): Promise<Picture | null> {
+export async function readPicture(file: Blob): Promise<Picture | null> {
+  const image = new Image();
+  image.src = URL.createObjectURL(file);
   try {
-    const image = new Image();
-    image.src = await readAsDataUrl(file);
     await image.decode();
     const isTurned = isTurnedByNote(new DataView(await file.arrayBuffer()));
     const { naturalWidth: width, naturalHeight: height } = image;
-    return { src: isTurned ? drawUpright(image) : image.src, width, height };
+    return {
+      picture: await packPicture(isTurned ? await drawUpright(image) : file),
+      width,
+      height,
+    };
   } catch {
     return null;
+  } finally {
+    URL.revokeObjectURL(image.src);
   }
 }
 
-const readAsDataUrl = (file: File) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader();
-    reader.onload = () => resolve(String(reader.result));
-    reader.onerror = () => reject(reader.error);
-    reader.readAsDataURL(file);
-  });
-
 /** Cameras lay a picture down and only note how to hold it, which word processors don't read. */
-function drawUpright(image: HTMLImageElement): string {
-  const canvas = document.createElement("canvas");
-  canvas.width = image.naturalWidth;
-  canvas.height = image.naturalHeight;
+function drawUpright(image: HTMLImageElement): Promise<Blob> {
+  const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight);
   canvas.getContext("2d")?.drawImage(image, 0, 0);
-  return canvas.toDataURL("image/jpeg", 0.95);
+  return canvas.convertToBlob({ type: "image/jpeg", quality: 0.95 });
 }
 
 function isTurnedByNote(file: DataView): boolean {

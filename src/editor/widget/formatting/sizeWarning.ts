@@ -1,6 +1,8 @@
 import type { Node } from "prosemirror-model";
 import { Plugin, type Transaction } from "prosemirror-state";
+import type { Document } from "../../../model/document";
 import { sum } from "../../../model/sum";
+import { imageAttrs } from "../../schema/base/nodeAttrs";
 import type { OpenDocument } from "../OpenDocument";
 
 /** A book beyond this is still kept, but takes long to open and to save, and at four times that nothing reads it. */
@@ -13,8 +15,10 @@ export const createSizeWarning = (openDocument: OpenDocument, warn: (message: st
   new Plugin({
     appendTransaction(transactions, before, { doc }) {
       if (!transactions.some(bringsPicture)) return null;
-      const opened = openDocument.getDocument().originalBuffer?.byteLength ?? 0;
-      const isComfortable = (text: Node) => opened + measureNewPictures(text) <= COMFORTABLE_BYTES;
+      const book = openDocument.getDocument();
+      const opened = book.originalBuffer?.byteLength ?? 0;
+      const isComfortable = (text: Node) =>
+        opened + measureNewPictures(text, book) <= COMFORTABLE_BYTES;
       if (isComfortable(before.doc) && !isComfortable(doc)) warn(TOO_MANY_PICTURES);
       return null;
     },
@@ -33,12 +37,16 @@ function bringsPicture(transaction: Transaction): boolean {
   return isFound;
 }
 
-/** In bytes. Those that the book was opened with bring no data, and one that is shown twice is stored once. */
-function measureNewPictures(text: Node): number {
-  const sources = new Set<string>();
-  text.descendants(({ type, attrs }) => {
-    if (type.name === "image" && attrs.src?.startsWith("data:")) sources.add(attrs.src);
+/** In bytes. One that is shown twice, or that the book was opened with, is stored once. */
+function measureNewPictures(text: Node, book: Document): number {
+  const sizes = new Map<string, number>();
+  text.descendants((node) => {
+    if (node.type.name !== "image") return;
+    const { src, _picture } = imageAttrs(node);
+    if (_picture) sizes.set(src, _picture.packed.data.length);
+    // Just pasted: four letters of a data URL stand for three bytes.
+    else if (src.startsWith("data:")) sizes.set(src, src.length * 0.75);
   });
-  // Four letters of a data URL stand for three bytes.
-  return sum([...sources].map((src) => src.length * 0.75));
+  for (const { address } of book.package.media.values()) sizes.delete(address ?? "");
+  return sum([...sizes.values()]);
 }

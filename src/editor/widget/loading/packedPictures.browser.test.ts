@@ -55,3 +55,32 @@ test("pictures stay in their book until a page shows them, and leave the program
   expect(documentXml).toMatch(/<w:t>b<\/w:t>.*r:embed="rId1".*r:embed="rId2"/s);
   expect([...media.keys()]).toEqual(["word/media/image1.svg"]);
 });
+
+test("a picture that an author puts in is one of the book, also where it is copied to", async () => {
+  const desk = await openWidget({ documentBuffer: (await makeDocx(paragraph("a"))).buffer });
+  await desk.seesText("a");
+  const view = desk.handle.getEditorRef()!.getView()!;
+  const clipboardData = new DataTransfer();
+  clipboardData.items.add(new File([PICTURE], "a.svg", { type: "image/svg+xml" }));
+  view.dom.dispatchEvent(new ClipboardEvent("paste", { clipboardData }));
+  const sources = () => {
+    const found: string[] = [];
+    view.state.doc.descendants(({ attrs }) => void (attrs.src && found.push(attrs.src)));
+    return found;
+  };
+  await expect.poll(sources).toHaveLength(1);
+  expect(sources()[0]).toMatch(/^picture:.{1,40}$/);
+
+  const { dom } = view.serializeForClipboard(view.state.doc.slice(0, 4));
+  expect(dom.innerHTML.split(btoa(PICTURE))).toHaveLength(2);
+  view.pasteHTML(dom.innerHTML);
+  // Of another window nobody here knows the pictures.
+  view.pasteHTML(dom.innerHTML.replaceAll("picture:", "picture:other-"));
+  await expect.poll(() => new Set(sources()).size).toBe(1);
+  expect(sources()).toHaveLength(3);
+
+  const { documentXml, media } = await unzipDocx((await desk.handle.save())!);
+  expect(documentXml.match(/r:embed="rId\d+"/g)).toHaveLength(3);
+  const texts = [...media].map(([path, data]) => [path, new TextDecoder().decode(data)]);
+  expect(texts).toEqual([["word/media/image1.svg", PICTURE]]);
+});
