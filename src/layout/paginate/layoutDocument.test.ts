@@ -271,7 +271,11 @@ describe("places blocks on pages", () => {
       [row([table(50, [250])[1], measureLines(3)])],
       ["a0-1@50", "a0-1@50"],
     ],
-    ["a row whole that has only some lines", [text(8), textRow(3)], ["a0-8@50", "b0-1@50"]],
+    [
+      "a row with a single line on the next page",
+      [text(7), textRow(3)],
+      ["a0-7@50 b0-1@190", "b0-1@50"],
+    ],
     ["a centred table", [table(100, [20], { justification: "center" })], ["a0-1@100,50"]],
     ["a table without rows", [table(100, []), text(1)], ["b0-1@50"]],
     [

@@ -47,12 +47,11 @@ const listRest = (cell: TableCellMeasure, start = 0) => ({
   pieces: listPieces(cell).filter(({ top }) => top >= start),
 });
 
-/** What stays together, in pixels from the top of the cell's content. */
+/** The lines and rows in a cell, in pixels from the top of its content. In a cell, none stay together. */
 const listPieces = ({ blocks, blockTops }: TableCellMeasure) =>
   blocks.flatMap((block, index) => {
     const edges = listEdges(block, blockTops[index] ?? 0);
-    const cuts = edges.filter((_, edge) => canCutAt(block, edge, edges.length - 1));
-    return cuts.slice(1).map((bottom, piece) => ({ top: cuts[piece] ?? 0, bottom }));
+    return edges.slice(1).map((bottom, piece) => ({ top: edges[piece] ?? 0, bottom }));
   });
 
 /**
@@ -66,7 +65,3 @@ function listHeights(measure: BlockMeasure | undefined): number[] {
   if (measure?.kind === "paragraph") return measure.lines.map((line) => line.lineHeight);
   return measure?.kind === "table" ? measure.rows.map((row) => row.height) : [];
 }
-
-/** The first two and the last two lines of a paragraph stay together. */
-const canCutAt = ({ kind }: BlockMeasure, edge: number, lastEdge: number) =>
-  kind === "table" || edge === 0 || edge === lastEdge || (edge >= 2 && edge <= lastEdge - 2);
