@@ -268,5 +268,7 @@ export interface FlowTableCell {
 export interface CellBorder {
   style?: string;
   width?: number;
+  /** The pixels that the line takes of its row. It is drawn in whole ones. */
+  room?: number;
   color?: string;
 }

@@ -63,7 +63,10 @@ function convertCellBorder(border: BorderSpec | undefined): CellBorder {
   const { style, color, size } = border;
   const converted: CellBorder = { style: OOXML_TO_CSS_BORDER.get(style) ?? "solid" };
   if (color?.rgb) converted.color = `#${color.rgb}`;
-  if (size) converted.width = borderWidthToPixels(size);
+  if (size) {
+    converted.width = borderWidthToPixels(size);
+    converted.room = eighthsToPixels(size);
+  }
   return converted;
 }
 

@@ -50,12 +50,12 @@ test("a cell has all its borders or none, and padding on every side", () => {
       .rows[0]?.cells ?? [];
   const none = { width: 0, style: "none" };
   expect(bordered?.borders).toEqual({
-    top: { style: "solid", color: "#112233", width: 2 },
+    top: { style: "solid", color: "#112233", width: 2, room: 2 },
     bottom: none,
     left: none,
     right: none,
   });
-  expect(bordered?.padding).toEqual({ top: 10, right: 7, bottom: 1, left: 0 });
+  expect(bordered?.padding).toEqual({ top: 10, right: 7, bottom: 0, left: 0 });
   expect(plain?.borders).toBeUndefined();
 });
 

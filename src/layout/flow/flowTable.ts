@@ -26,7 +26,7 @@ import { moveBlocks } from "./flowPieces";
 
 /** Pixels, for the sides on which a cell has no margin of its own. */
 export const DEFAULT_CELL_PADDING_X = 7;
-export const DEFAULT_CELL_PADDING_Y = 1;
+export const DEFAULT_CELL_PADDING_Y = 0;
 
 /** Cells that were there `before` go over into the table, as do the blocks of a changed cell. */
 export function convertTable(

@@ -8,12 +8,10 @@ import type { BlockMeasure, TableCellMeasure, TableMeasure } from "./blockMeasur
 import { getCachedMeasure, setCachedMeasure } from "./measureCache";
 import { measureParagraph, type ParagraphMeasureOptions } from "./measureParagraph";
 import { stackBlocks } from "./stackBlocks";
-import { getCellColumns } from "./tableGrid";
+import { getCellColumns, getLineAbove, getOwnLines } from "./tableGrid";
 
 /** Pixels. */
 const DEFAULT_CELL_WIDTH = 100;
-/** Pixels, of a row that does not say how high it is. */
-const TABLE_MIN_ROW_HEIGHT = 24;
 
 /**
  * Measures one block in a column of `contentWidth` pixels. Only paragraphs make way for floating
@@ -84,11 +82,13 @@ function measureRowHeights(
   cells: readonly (readonly TableCellMeasure[])[],
 ): number[] {
   const heights: number[] = [];
+  const ownLines = getOwnLines(rows);
   const endingCells = rows.map((): { firstRow: number; height: number }[] => []);
   for (const [index, row] of rows.entries()) {
+    const lineAbove = ownLines[index]?.some(({ above }) => above) ? getLineAbove(row) : 0;
     for (const { height, rowSpan = 1 } of cells[index] ?? []) {
       const lastRow = Math.min(index + rowSpan, rows.length) - 1;
-      endingCells[lastRow]?.push({ firstRow: index, height });
+      endingCells[lastRow]?.push({ firstRow: index, height: height + lineAbove });
     }
     const wanted = (endingCells[index] ?? []).map(
       ({ firstRow, height }) => height - sum(heights.slice(firstRow)),
@@ -138,7 +138,7 @@ function measureCell(cell: FlowTableCell, width: number): TableCellMeasure {
   const blocks = cell.blocks.map((block) => measureBlock(block, contentWidth));
   const { tops: blockTops, height: contentHeight } = stackBlocks(cell.blocks, blocks);
   const { colSpan, rowSpan } = cell;
-  const height = top + contentHeight + bottom;
+  const height = top + contentHeight + bottom + (cell.borders?.bottom.room ?? 0);
   const measure = { blocks, blockTops, contentHeight, width, height, colSpan, rowSpan };
   setCachedMeasure(cell, width, measure);
   return measure;
@@ -147,5 +147,5 @@ function measureCell(cell: FlowTableCell, width: number): TableCellMeasure {
 /** A height without a rule is the least that the row has. */
 function resolveRowHeight({ height, heightRule }: FlowTableRow, contentHeight: number): number {
   if (height && heightRule === "exact") return height;
-  return Math.max(contentHeight, height || TABLE_MIN_ROW_HEIGHT);
+  return Math.max(contentHeight, height ?? 0);
 }

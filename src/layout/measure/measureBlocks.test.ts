@@ -94,8 +94,20 @@ test("cells span columns and rows, and rows are as high as they have to be", () 
     [54],
     [54],
   ]);
-  expect(rows.map((row) => row.height)).toEqual([24, 58, 50, 15]);
-  expect(totalHeight).toBe(147);
+  expect(rows.map((row) => row.height)).toEqual([20, 60, 50, 15]);
+  expect(totalHeight).toBe(145);
+});
+
+test("a line between two rows takes room once, whichever of them has it", () => {
+  const line = { style: "solid", room: 2 };
+  const [none, above, below] = [{}, { top: line }, { bottom: line }].map((lines) => {
+    const no = { width: 0, style: "none" };
+    return {
+      cells: [cell("a", { borders: { top: no, right: no, bottom: no, left: no, ...lines } })],
+    };
+  }) as [TableBlock["rows"][0], TableBlock["rows"][0], TableBlock["rows"][0]];
+  const { rows } = measureTableBlock(table([above, none, above, below, above, none]), 600);
+  expect(rows.map(({ height }) => height - LINE)).toEqual([2, 0, 2, 2, 0, 0]);
 });
 
 const EMU = 9525; // a pixel
@@ -142,7 +154,7 @@ test.each<[string, FlowBlock, number[] | undefined]>([
       columnWidths: [200],
       floating: { tblpXSpec: "right", tblpY: 7 },
     }),
-    [0, 212, 7, 31],
+    [0, 212, 7, 27],
   ],
 ])("the room of an object %s", (_where, block, expected) => {
   const [zone] = extractFloatingZones([paragraph(""), block], 600);

@@ -1,5 +1,5 @@
 import { remember } from "../../model/remember";
-import type { FlowTableRow, TableBlock } from "../flow/flowBlock";
+import type { CellBorder, FlowTableRow, TableBlock } from "../flow/flowBlock";
 import type { TableMeasure } from "./blockMeasure";
 
 /** Where the rows, columns and cells of a table stand; pixels from its top left corner. */
@@ -60,3 +60,36 @@ export const getCellColumns = remember((rows: readonly FlowTableRow[]): number[]
     });
   });
 });
+
+/** Whether a cell draws the line above it and the one before it. */
+export interface OwnLines {
+  above: boolean;
+  before: boolean;
+}
+
+/** By row and cell. Neighbours share a line: the upper or the left one draws it, if it has one there. */
+export const getOwnLines = remember((rows: readonly FlowTableRow[]): OwnLines[][] => {
+  const cellColumns = getCellColumns(rows);
+  /** By column, whether the last cell there draws the line below it and the one behind it. */
+  const below: boolean[] = [];
+  const behind: boolean[] = [];
+  return rows.map(({ cells }, rowIndex) =>
+    cells.map(({ borders, colSpan = 1 }, cellIndex) => {
+      const first = cellColumns[rowIndex]?.[cellIndex] ?? 0;
+      const own = { above: false, before: !behind[first - 1] };
+      for (let column = first; column < first + colSpan; column++) {
+        if (!below[column]) own.above = true;
+        below[column] = isDrawn(borders?.bottom);
+        behind[column] = isDrawn(borders?.right);
+      }
+      return own;
+    }),
+  );
+});
+
+const isDrawn = (border: CellBorder | undefined) =>
+  border !== undefined && border.width !== 0 && border.style !== "none";
+
+/** The pixels that the line above a row takes when the row has to draw it. */
+export const getLineAbove = ({ cells }: Pick<FlowTableRow, "cells"> = { cells: [] }) =>
+  Math.max(0, ...cells.map(({ borders }) => borders?.top.room ?? 0));

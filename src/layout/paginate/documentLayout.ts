@@ -83,7 +83,7 @@ export interface TableFragment extends FragmentBase {
   /** Of a first row that began on the page before, and of a last one that goes on. */
   firstRowFrom?: RowCut;
   lastRowTo?: RowCut;
-  /** Absent when all its rows are whole. */
+  /** Absent when they are those of the measured rows. */
   rowHeights?: readonly number[];
 }
 

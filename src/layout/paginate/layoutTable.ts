@@ -1,6 +1,7 @@
 import { sum } from "../../model/sum";
 import type { TableBlock } from "../flow/flowBlock";
 import type { BlockMeasure, TableMeasure } from "../measure/blockMeasure";
+import { getLineAbove } from "../measure/tableGrid";
 import type { TableFragment } from "./documentLayout";
 import type { Paginator } from "./paginator";
 import { getLeastHeight, getRestHeight, type RowCut, splitRow } from "./splitRow";
@@ -19,10 +20,15 @@ export function layoutTable(
   while (fromRow < rows.length) {
     const room = paginator.getAvailableHeight() - paginator.getSpaceAbove(0);
     const start = { fromRow, firstRowFrom };
+    const continuesFromPrev = fromRow > 0 || firstRowFrom !== undefined;
+    const lineAbove = continuesFromPrev ? getLineAbove(block.rows[fromRow]) : 0;
     const part =
       takeRowsBelowHeadings(block, measure, start, room) ??
-      takeRows(block, measure, start, room) ??
-      (paginator.isAtTop() ? takeRow(block, measure, start) : null);
+      addLineAbove(
+        takeRows(block, measure, start, room - lineAbove) ??
+          (paginator.isAtTop() ? takeRow(block, measure, start) : null),
+        lineAbove,
+      );
     if (part) {
       const { toRow, lastRowTo, heights, headings = [] } = part;
       const height = sum([...headings, ...heights]);
@@ -37,14 +43,14 @@ export function layoutTable(
         pmEnd: block.pmEnd,
         fromRow,
         toRow,
-        continuesFromPrev: fromRow > 0 || firstRowFrom !== undefined,
+        continuesFromPrev,
         continuesOnNext: toRow < rows.length || lastRowTo !== undefined,
         ...findRowEnds(block, fromRow, toRow),
       };
       if (headings.length > 0) fragment.repeatedRows = headings.length;
       if (firstRowFrom) fragment.firstRowFrom = firstRowFrom;
       if (lastRowTo) fragment.lastRowTo = lastRowTo;
-      if (firstRowFrom || lastRowTo) fragment.rowHeights = heights;
+      if (continuesFromPrev || lastRowTo) fragment.rowHeights = heights;
       paginator.addFragment(fragment, height);
       fragment.x += indent;
       fromRow = lastRowTo ? toRow - 1 : toRow;
@@ -88,6 +94,10 @@ interface TablePart {
   /** The heights of the rows that stand once more above these. */
   headings?: number[];
 }
+
+/** The first row of a page draws the line that it shares with the one before it. */
+const addLineAbove = (part: TablePart | null, height: number): TablePart | null =>
+  part && { ...part, heights: part.heights.map((own, row) => (row === 0 ? own + height : own)) };
 
 /** Null where the table does not go on from an earlier page, and where the headings take all room. */
 function takeRowsBelowHeadings(

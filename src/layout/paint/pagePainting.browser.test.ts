@@ -193,9 +193,9 @@ test("readers find tables by their attributes", () => {
     pmEnd: 40,
     columnWidths: [100, 100, 100],
     rows: [
-      { cells: [cell(3, { rowSpan: 2 }), cell(8, { colSpan: 2 })] },
-      { cells: [cell(15), cell(20)] },
-      { cells: [cell(27, { colSpan: 3 })] },
+      { height: 24, cells: [cell(3, { rowSpan: 2 }), cell(8, { colSpan: 2 })] },
+      { height: 24, cells: [cell(15), cell(20)] },
+      { height: 24, cells: [cell(27, { colSpan: 3 })] },
     ],
   };
   expect(outlineContents(paintPages([table], { contentHeight: 50 }))).toMatchInlineSnapshot(`
@@ -243,6 +243,7 @@ test("readers find tables by their attributes", () => {
 test("readers pass over the headings that a table repeats", () => {
   const row = (pos: number, content: string) => ({
     cells: [{ blocks: [paragraph(pos, [text(content)])] }],
+    height: 24,
   });
   const rows = [{ ...row(2, "heading"), isRepeated: true }, row(15, "one"), row(24, "two")];
   const table: TableBlock = { kind: "table", id: "block-0", pmStart: 0, pmEnd: 32, rows };
@@ -274,7 +275,7 @@ test("a cell over several pages shows its text on the first, and its frame on al
   const line = { style: "solid", width: 1 };
   const borders = { top: line, right: line, bottom: line, left: line };
   const merged = cell(3, { rowSpan: 5, verticalAlign: "center", borders });
-  const rows = [10, 20, 30, 40, 50].map((pos) => ({ cells: [cell(pos)] }));
+  const rows = [10, 20, 30, 40, 50].map((pos) => ({ height: 24, cells: [cell(pos)] }));
   rows[0]?.cells.unshift(merged);
   const table: TableBlock = { kind: "table", id: "block-0", pmStart: 0, pmEnd: 60, rows };
   const [page, ...others] = paintPages([table], { contentHeight: 60 });
@@ -287,8 +288,8 @@ test("a cell over several pages shows its text on the first, and its frame on al
     return [frame?.textContent, borderWidth, height];
   });
   expect(frames).toEqual([
-    ["", "0px 1px 1px", "48px"],
-    ["", "0px 1px 1px", "24px"],
+    ["", "1px", "48px"],
+    ["", "1px", "24px"],
   ]);
 });
 

@@ -4,7 +4,7 @@ import { movePositions, showPiece } from "../flow/movePositions";
 import type { RenderContext } from "../flow/renderContext";
 import { describeNumbers } from "../flow/renderContext";
 import type { BlockMeasure, TableCellMeasure, TableMeasure } from "../measure/blockMeasure";
-import { getTableGrid, type TableGrid } from "../measure/tableGrid";
+import { getOwnLines, getTableGrid, type OwnLines, type TableGrid } from "../measure/tableGrid";
 import type { TableFragment } from "../paginate/documentLayout";
 import { getTableIndent } from "../paginate/layoutTable";
 import { listEdges } from "../paginate/splitRow";
@@ -48,7 +48,8 @@ export function renderTableFragment(
 
   const grid = getTableGrid(block, measure, fragment);
   const numbers = describeNumbers(context);
-  const table = { block, measure, grid, context, numbers, document, fragment };
+  const pageTop = repeatedRows > 0 ? undefined : fromRow;
+  const table = { block, measure, grid, context, numbers, document, shown: fragment, pageTop };
   // The first element with a row's index must be the row itself, so its handles stand behind it.
   const parts = [
     ...createColumnHandles(fragment, grid, document),
@@ -69,7 +70,16 @@ export function renderNestedTable(
   stale?: HTMLElement,
 ): HTMLElement {
   const grid = getTableGrid(block, measure, { fromRow: from });
-  const table = { block, measure, grid, context, numbers: describeNumbers(context), document };
+  const shown = { fromRow: from, toRow: to };
+  const table = {
+    block,
+    measure,
+    grid,
+    context,
+    numbers: describeNumbers(context),
+    document,
+    shown,
+  };
   const className = `${TABLE_CLASS_NAMES.table} layout-nested-table`;
   const element = createPaintedElement(document, "div", className, {
     width: `${measure.totalWidth}px`,
@@ -89,9 +99,16 @@ interface PaintedTable {
   /** What the context lets the cells show. */
   numbers: string;
   document: Document;
-  /** Absent for a table that stands whole in a cell. */
-  fragment?: TableFragment;
+  shown: ShownRows;
+  /** The row that begins the page, unless headings stand above it. */
+  pageTop?: number;
 }
+
+/** The rows that stand on one page. */
+type ShownRows = Pick<
+  TableFragment,
+  "fromRow" | "toRow" | "repeatedRows" | "firstRowFrom" | "lastRowTo"
+>;
 
 function createRows(table: PaintedTable, fromRow: number, toRow: number): PagePart[] {
   const { rowTops, hiddenHeight } = table.grid;
@@ -119,7 +136,7 @@ function withoutNames(painted: HTMLElement): HTMLElement {
 
 function createRow(table: PaintedTable, rowIndex: number, top: number): PagePart {
   const height = table.measure.rows[rowIndex]?.height ?? 0;
-  const frames = rowIndex === table.fragment?.fromRow ? createFrames(table, rowIndex) : [];
+  const frames = rowIndex === table.shown.fromRow ? createFrames(table, rowIndex) : [];
   const cells = [...frames, ...createCells(table, rowIndex)];
   const revisionId = table.block.rows[rowIndex]?.revisionId;
   return {
@@ -145,7 +162,7 @@ const createFrames = (table: PaintedTable, fromRow: number): PagePart[] =>
     cells.flatMap((cell, cellIndex) => {
       const cellMeasure = table.measure.rows[rowIndex]?.cells[cellIndex];
       if (!cellMeasure || rowIndex + (cell.rowSpan ?? 1) <= fromRow) return [];
-      const place = { ...placeCell(table, rowIndex, cellIndex, fromRow), rowIndex: fromRow };
+      const place = placeCell(table, rowIndex, cellIndex, fromRow);
       const frame = { ...cell, blocks: [] };
       return {
         source: ["frame", cell, cellMeasure, ...Object.values(place)],
@@ -156,13 +173,13 @@ const createFrames = (table: PaintedTable, fromRow: number): PagePart[] =>
   );
 
 function createCells(table: PaintedTable, rowIndex: number): PagePart[] {
-  const { block, measure, context, numbers, document, fragment } = table;
+  const { block, measure, context, numbers, document, shown } = table;
   return (block.rows[rowIndex]?.cells ?? []).flatMap((cell, cellIndex) => {
     const cellMeasure = measure.rows[rowIndex]?.cells[cellIndex];
     if (!cellMeasure) return [];
     const place = {
       ...placeCell(table, rowIndex, cellIndex),
-      ...getVisibleContent(fragment, rowIndex, cellIndex),
+      ...getVisibleContent(shown, rowIndex, cellIndex),
     };
     return {
       source: [cell, cellMeasure, ...Object.values(place), numbers],
@@ -174,7 +191,7 @@ function createCells(table: PaintedTable, rowIndex: number): PagePart[] {
 
 /** As far as it stands on this page, which shows its rows from `topRow` on. */
 function placeCell(
-  { block, grid, fragment }: PaintedTable,
+  { block, grid, shown, pageTop }: PaintedTable,
   rowIndex: number,
   cellIndex: number,
   topRow = rowIndex,
@@ -184,9 +201,19 @@ function placeCell(
   const { rowSpan = 1 } = block.rows[rowIndex]?.cells[cellIndex] ?? {};
   const top = rowTops[topRow] ?? 0;
   // A cell that spans rows of the next page as well ends with this one: its text must stand here.
-  const endRow = Math.min(rowIndex + rowSpan, fragment?.toRow ?? block.rows.length);
+  const endRow = Math.min(rowIndex + rowSpan, shown.toRow);
   const height = (rowTops[endRow] ?? top) - top;
-  return { x: columnLefts[columnIndex] ?? 0, height, rowIndex, cellIndex, columnIndex, ...WHOLE };
+  const lines = getOwnLines(block.rows)[rowIndex]?.[cellIndex];
+  return {
+    x: columnLefts[columnIndex] ?? 0,
+    height,
+    rowIndex,
+    cellIndex,
+    columnIndex,
+    above: topRow === pageTop || (topRow === rowIndex && lines?.above === true),
+    before: lines?.before === true,
+    ...WHOLE,
+  };
 }
 
 /** Of a cell's content, in pixels from its top. */
@@ -198,19 +225,18 @@ interface Stretch {
 const WHOLE: Stretch = { from: 0, to: Number.POSITIVE_INFINITY };
 
 function getVisibleContent(
-  fragment: TableFragment | undefined,
+  { fromRow, toRow, firstRowFrom, lastRowTo }: ShownRows,
   rowIndex: number,
   cellIndex: number,
 ): Stretch {
-  const { fromRow, toRow, firstRowFrom, lastRowTo } = fragment ?? {};
   return {
     from: (rowIndex === fromRow && firstRowFrom?.[cellIndex]) || WHOLE.from,
-    to: (toRow !== undefined && rowIndex === toRow - 1 && lastRowTo?.[cellIndex]) || WHOLE.to,
+    to: (rowIndex === toRow - 1 && lastRowTo?.[cellIndex]) || WHOLE.to,
   };
 }
 
 /** Where a cell stands, and what of its content can be seen there. */
-interface CellPlace extends Stretch {
+interface CellPlace extends Stretch, OwnLines {
   /** Pixels from the left edge of the row. */
   x: number;
   height: number;
@@ -229,7 +255,7 @@ function renderTableCell(
   document: Document,
   stale?: HTMLElement,
 ): HTMLElement {
-  const { x, height, rowIndex, cellIndex, columnIndex } = place;
+  const { x, height, cellIndex, columnIndex, above, before } = place;
   const { rowSpan = 1 } = cell;
   const { top, right, bottom, left } = cell.padding ?? DEFAULT_CELL_PADDING;
   const element = createPaintedElement(document, "div", TABLE_CLASS_NAMES.cell, {
@@ -244,11 +270,10 @@ function renderTableCell(
   });
   const { style } = element;
   if (cell.borders) {
-    // Neighbours share an edge, which only one of them draws.
-    if (rowIndex === 0) style.borderTop = borderToCss(cell.borders.top);
+    if (above) style.borderTop = borderToCss(cell.borders.top);
     style.borderRight = borderToCss(cell.borders.right);
     style.borderBottom = borderToCss(cell.borders.bottom);
-    if (columnIndex === 0) style.borderLeft = borderToCss(cell.borders.left);
+    if (before) style.borderLeft = borderToCss(cell.borders.left);
   }
   if (cell.background) style.backgroundColor = cell.background;
   const isWhole = place.from === WHOLE.from && place.to === WHOLE.to;

@@ -258,7 +258,7 @@ test.each<[string, string, Point, string]>([
   ["a column's edge", COLUMN_EDGE, { x: 20, y: 0 }, "1800 1200 1500: 1800 1200 - / 1200"],
   ["it too far", COLUMN_EDGE, { x: -90, y: 0 }, "420 2580 1500: 420 2580 - / 2580"],
   ["the right edge", RIGHT_EDGE, { x: 20, y: 0 }, "1500 1500 1800: - - 1800 / -"],
-  ["a row's edge", ROW_EDGE, { x: 0, y: 20 }, "1500 1500 1500: - - - 660 / -"],
+  ["a row's edge", ROW_EDGE, { x: 0, y: 20 }, "1500 1500 1500: - - - 544 / -"],
   ["an edge to where it was", ROW_EDGE, { x: 0, y: 0 }, "1500 1500 1500: - - - / -"],
 ])("a drag of %s", async (_what, handle, { x, y }, lengths) => {
   const attrs = { columnWidths: [1500, 1500, 1500], width: 4500 };
