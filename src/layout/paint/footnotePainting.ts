@@ -70,6 +70,7 @@ function renderParagraphs(
       marginLeft: `${following}px`,
       marginRight: `${right}px`,
       textIndent: `${first - following}px`,
+      textAlign: attrs.alignment ?? "",
     });
     bottom = top + getLinesHeight(lines);
     // The first run of all is the number.

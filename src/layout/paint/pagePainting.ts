@@ -368,6 +368,8 @@ function createMarginBox(section: "header" | "footer", area: PageArea): PagePart
         right: `${right}px`,
         width: `${contentWidth}px`,
         minHeight: "24px",
+        // What is lower than the box stands at its outer edge.
+        ...(isHeader ? {} : { display: "grid", alignContent: "safe end" }),
       });
       // The margin has grown for it, unless it would have left no room for the text.
       if (content && content.height > room + 1) {
