@@ -1,4 +1,7 @@
-import type { FlowBlock } from "../flow/flowBlock";
+import { remember } from "../../model/remember";
+import { isFloatingImageRun } from "../flow/floatingZones";
+import type { FlowBlock, ParagraphBlock } from "../flow/flowBlock";
+import { placePicture } from "../flow/objectPlace";
 import { getBorderRoom } from "../flow/paragraphBorders";
 import { getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import type { BlockMeasure } from "../measure/blockMeasure";
@@ -89,6 +92,7 @@ export function placeNext(run: LayoutRun, index: number): void {
     const height = calculateChainHeight(chain, blocks, measures);
     makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);
   }
+  makeRoomForPictures(block, paginator);
   placeBlock(block, measures[index], paginator, getContentWidth(paginator.setup), {
     borderRoom: getBorderRoom(blocks, index),
     noteHeights: getNoteHeights(block, measures[index], run.footnoteHeights),
@@ -106,6 +110,24 @@ function makeRoomForChain(height: number, paginator: Paginator): void {
   const { topMargin, contentBottom } = paginator.getCurrentState();
   if (height <= contentBottom - topMargin) paginator.ensureFits(height);
 }
+
+/** Pictures that move with their text may hang over the foot of the text, but not of the paper. */
+function makeRoomForPictures(block: FlowBlock, paginator: Paginator): void {
+  const height = block.kind === "paragraph" ? getPicturesBottom(block) : 0;
+  if (height === 0 || paginator.isAtTop()) return;
+  const { page, cursorY } = paginator.getCurrentState();
+  const top = cursorY + paginator.getSpaceAbove(getSpacingBefore(block));
+  if (top + height > page.size.h) paginator.advance();
+}
+
+/** How far such pictures reach below the top of their paragraph, in pixels. */
+const getPicturesBottom = remember(({ runs }: ParagraphBlock) =>
+  runs.reduce((bottom, run) => {
+    if (run.kind !== "image" || !isFloatingImageRun(run)) return bottom;
+    const { y, isOnPage } = placePicture(run, 0);
+    return isOnPage ? bottom : Math.max(bottom, y + run.height);
+  }, 0),
+);
 
 export function finishLayout(run: LayoutRun, options: LayoutOptions): DocumentLayout {
   run.paginator.getCurrentState(); // an empty document has a page too

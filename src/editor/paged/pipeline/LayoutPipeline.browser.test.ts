@@ -89,7 +89,7 @@ test.each<[string, (tr: Transaction) => Transaction, HeaderFooter?]>([
   ["the note gone", (tr) => tr.delete(startOf(tr, 6), startOf(tr, 7))],
   ["a list item gone", (tr) => tr.delete(startOf(tr, 8), startOf(tr, 9))],
   ["a picture beside the text", (tr) => tr.insert(startOf(tr, 1) + 1, picture(150))],
-  ["a picture over the foot of a page", (tr) => tr.insert(startOf(tr, 1) + 1, picture(360))],
+  ["a picture over the foot of a page", (tr) => tr.insert(startOf(tr, 1) + 1, picture(290))],
   ["a header that needs room", (tr) => tr, HEADER],
 ])("with %s the pages are as if painted anew", (_what, edit, header) => {
   const state = EditorState.create({ doc: toProseDoc(document) });
@@ -117,9 +117,12 @@ test("behind a letter in a word of thousands of pieces the pages are as if paint
     expect(pages.show(edited)).toEqual(new Pages().show(edited));
 });
 
-test("a picture that reaches over the foot of its page narrows no line of the next one", () => {
+test.each([
+  ["over the foot of its page narrows no line of the next one", 290, [true, false, false]],
+  ["over the edge of the paper goes to the next page", 360, [false, true, false]],
+])("a picture that reaches %s", (_where, height, expected) => {
   const { tr } = EditorState.create({ doc: toProseDoc(document) });
-  const { doc } = tr.insert(startOf(tr, 1) + 1, picture(360));
+  const { doc } = tr.insert(startOf(tr, 1) + 1, picture(height));
   const pipeline = new LayoutPipeline();
   pipeline.run(doc, { document, sectionProperties: SMALL_PAGES, pageGap: 24 }, null, () => {});
   const narrowLines = pipeline.layout?.pages.slice(0, 3).map(({ fragments }) =>
@@ -132,5 +135,5 @@ test("a picture that reaches over the foot of its page narrows no line of the ne
         .some((line) => line.leftOffset);
     }),
   );
-  expect(narrowLines).toEqual([true, false, false]);
+  expect(narrowLines).toEqual(expected);
 });
