@@ -1,4 +1,5 @@
 import { DEFAULT_SINGLE_LINE_RATIO } from "../../editor/schema/marks/fontMapping";
+import { sum } from "../../model/sum";
 import { pixelsToTwips, ptToPx, twipsToPixels } from "../../model/units";
 import type { ParagraphSpacing } from "../flow/flowBlock";
 import {
@@ -24,8 +25,8 @@ export function calculateTypographyMetrics(
   metrics?: FontMetrics,
 ): LineTypography {
   const px = ptToPx(fontSize);
-  const singleLineRatio = metrics?.singleLineRatio ?? DEFAULT_SINGLE_LINE_RATIO;
-  const singleTwips = Math.round(pixelsToTwips(px * singleLineRatio));
+  const lineParts = metrics?.lineParts ?? [DEFAULT_SINGLE_LINE_RATIO];
+  const singleTwips = sum(lineParts.map((part) => Math.round(pixelsToTwips(px * part))));
   const typography: LineTypography = {
     ascent: metrics?.ascent ?? px * DEFAULT_ASCENT_RATIO,
     descent: metrics?.descent ?? px * DEFAULT_DESCENT_RATIO,

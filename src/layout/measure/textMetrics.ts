@@ -1,4 +1,5 @@
 import { resolveFontFamily } from "../../editor/schema/marks/fontMapping";
+import { sum } from "../../model/sum";
 import { ptToPx } from "../../model/units";
 import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
 import { FontWidths } from "./FontWidths";
@@ -32,6 +33,8 @@ export interface FontMetrics {
   ascent: number;
   descent: number;
   singleLineRatio: number;
+  /** The same, in the parts that print rounds one by one. */
+  lineParts: readonly number[];
   /** How wide its letters are here over how wide they are in print. */
   drawnShare: number;
 }
@@ -48,7 +51,7 @@ let canvasLetters = "";
 const measuredFonts = new Map<string, MeasuredFont>();
 let fontsByStyle = new WeakMap<RunFontStyle, MeasuredFont>();
 /** By a style's CSS font in the size of the probe. */
-const lineRatios = new Map<string, number>();
+const lineParts = new Map<string, readonly number[]>();
 
 /** The width in pixels of a text, or of its part from `from` to `to`. */
 export function measureTextWidth(
@@ -124,7 +127,8 @@ function readFontMetrics(style: RunFontStyle): FontMetrics {
   } catch {
     // No canvas: the shares stay.
   }
-  return { ascent, descent, singleLineRatio: getSingleLineRatio(style), drawnShare };
+  const lineParts = getLineParts(style);
+  return { ascent, descent, singleLineRatio: sum(lineParts), lineParts, drawnShare };
 }
 
 /**
@@ -136,12 +140,26 @@ const WHOLE_PIXELS = 3;
 /** Points. Large, because browsers round the height of a line to whole pixels. */
 const PROBE_SIZE = 750;
 
-/** As high as the browser makes a line of the font it really uses, which may stand in for another. */
-function getSingleLineRatio(style: RunFontStyle): number {
-  const css = buildFontString({ ...style, fontSize: PROBE_SIZE });
-  const ratio = lineRatios.get(css) ?? measureLine(css) / ptToPx(PROBE_SIZE);
-  lineRatios.set(css, ratio);
-  return ratio || resolveFontFamily(style.fontFamily ?? DEFAULT_FONT_FAMILY).singleLineRatio;
+/**
+ * What the font has above and below the base of a line, and between lines. It is the font that the
+ * browser really uses, which may stand in for another.
+ */
+function getLineParts(style: RunFontStyle): readonly number[] {
+  const probe = { ...style, fontSize: PROBE_SIZE };
+  const css = buildFontString(probe);
+  const parts = lineParts.get(css) ?? measureLineParts(probe, css);
+  lineParts.set(css, parts);
+  if (parts.length > 0) return parts;
+  return [resolveFontFamily(style.fontFamily ?? DEFAULT_FONT_FAMILY).singleLineRatio];
+}
+
+/** None where there is no page to measure on. */
+function measureLineParts(probe: RunFontStyle, css: string): number[] {
+  const height = measureLine(css);
+  if (height === 0) return [];
+  const box = measureOnCanvas("x", probe, describeLetters(probe));
+  const { fontBoundingBoxAscent: above, fontBoundingBoxDescent: below } = box;
+  return [above, below, height - above - below].map((part) => part / ptToPx(PROBE_SIZE));
 }
 
 /** 0 where there is no page to measure on. */
@@ -185,7 +203,7 @@ export function resetCanvasContext(): void {
   canvasLetters = "";
   measuredFonts.clear();
   fontsByStyle = new WeakMap();
-  lineRatios.clear();
+  lineParts.clear();
 }
 
 function measuredFont(style: RunFontStyle): MeasuredFont {
