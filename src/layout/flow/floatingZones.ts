@@ -34,6 +34,9 @@ export const isPlacedImageRun = (run: ImageFlowRun) => isFloatingImageRun(run) |
 export const isBlockImageRun = (run: ImageFlowRun) =>
   !isPlacedImageRun(run) && (run.displayMode === "block" || run.wrapType === "topAndBottom");
 
+/** Pictures have whole pixels: by so much they can end too low. */
+const ROUNDED_PX = 1;
+
 /**
  * How much a line gives up on both sides, and at which height of its paragraph the first of the
  * objects beside it ends. `paragraphYOffset` is where the paragraph starts.
@@ -51,7 +54,7 @@ export function getFloatingMargins(
   let nextY = Number.POSITIVE_INFINITY;
   let middle: FloatingArea["middle"];
   for (const zone of zones) {
-    if (bottom <= zone.topY || top >= zone.bottomY) continue;
+    if (bottom <= zone.topY || top >= zone.bottomY - ROUNDED_PX) continue;
     leftMargin = Math.max(leftMargin, zone.leftMargin);
     rightMargin = Math.max(rightMargin, zone.rightMargin);
     middle ??= zone.middle;

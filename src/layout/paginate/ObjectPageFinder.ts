@@ -1,3 +1,4 @@
+import type { BlockMeasure } from "../measure/blockMeasure";
 import { extractFloatingZones } from "../measure/extractFloatingZones";
 import type { ObjectPage, ObjectPages } from "../measure/measureBlocks";
 import type { SectionWidth } from "../measure/measureSections";
@@ -89,13 +90,38 @@ function describePage(
   const bottom = pageIndex === pages.length - 1 ? Number.POSITIVE_INFINITY : last.y + last.height;
   const own = fragments.findIndex(({ blockId }) => blockId === blocks[anchor]?.id);
   const beside = fragments.slice(own).find(isInFlow);
-  const linesBefore = listEdges(measures[firstBlock], 0)[getFirstPiece(first)] ?? 0;
+  const measure = measures[firstBlock];
+  const linesBefore =
+    (listEdges(measure, 0)[getFirstPiece(first)] ?? 0) +
+    getHeightOfEarlyLines(pages[pageIndex - 1], first, measure);
   return {
     blocksBefore: anchor - firstBlock,
     top: linesBefore + margins.top - first.y,
     foot: linesBefore + bottom - first.y,
     ownFoot: beside ? bottom - beside.y : 0,
   };
+}
+
+/**
+ * Lines that begin a page below an object although the page before has room for them: they came there
+ * with an earlier layout, and only the object keeps them. The page begins behind them.
+ */
+function getHeightOfEarlyLines(
+  before: LayoutPage | undefined,
+  first: PageFragment,
+  measure: BlockMeasure | undefined,
+): number {
+  const last = before?.fragments.findLast(isInFlow);
+  if (!before || !last || first.kind !== "paragraph" || measure?.kind !== "paragraph") return 0;
+  const { fromLine } = first;
+  const { lineHeight = 0, spaceAbove = 0 } = measure.lines[fromLine] ?? {};
+  if (fromLine === 0 || spaceAbove <= 0) return 0;
+  const { size, margins, footnoteReservedHeight = 0 } = before;
+  const room = size.h - margins.bottom - footnoteReservedHeight - last.y - last.height;
+  const height = lineHeight - spaceAbove;
+  // Two lines of the paragraph stay on the page.
+  const count = Math.min(Math.floor(room / height), measure.lines.length - fromLine - 2);
+  return Math.max(0, count) * height;
 }
 
 const isInFlow = (fragment: PageFragment) =>

@@ -49,7 +49,7 @@ const PAGES_PER_STEP = 150;
 const SLOW_STEP_MS = 500;
 const SLOW_MEASURING_MS = 1000;
 const SLOW_RUN_MS = 2000;
-const MAX_ROUNDS = 6;
+const MAX_ROUNDS = 20;
 const NOTHING: Reach = { blocks: 0, pieces: 0 };
 const ALL: Reach = { blocks: Number.POSITIVE_INFINITY, pieces: 0 };
 
