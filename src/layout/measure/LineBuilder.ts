@@ -50,6 +50,8 @@ export class LineBuilder {
   private readonly setting: LineSetting;
   /** Floating objects are looked for at this height, since a line's own is known only at its end. */
   private readonly usualHeight: number;
+  /** Whether a line is full that holds more than a picture: the first of these has its own indent. */
+  private hasText = false;
   /** Of the current line, as all that follows. */
   private top = 0;
   private fromRun = 0;
@@ -80,7 +82,12 @@ export class LineBuilder {
   /** Where the text of the current line begins, in pixels from the edge of the column. */
   get start(): number {
     const { firstLineStart = 0, bodyStart = 0 } = this.setting;
-    return this.lines.length === 0 ? firstLineStart : bodyStart;
+    return this.hasText ? bodyStart : firstLineStart;
+  }
+
+  private get lineWidth(): number {
+    const { firstLineWidth, bodyWidth } = this.setting;
+    return this.hasText ? bodyWidth : firstLineWidth;
   }
 
   /** Pixels that are taken already. */
@@ -103,7 +110,7 @@ export class LineBuilder {
     if (otherSide) {
       this.beginAt(run, char, otherSide);
       this.spaceAbove = Math.max(spaceAbove, 0) - lineHeight;
-    } else this.openLine(run, char, this.setting.bodyWidth);
+    } else this.openLine(run, char, this.lineWidth);
   }
 
   /** Starts a line below all that stands at the height of the current one. */
@@ -122,9 +129,7 @@ export class LineBuilder {
   /** Leaves the height of floating objects if they take the room of a picture that begins the line. */
   makeRoomForPicture(width: number): void {
     if (this.filled > 0 || width <= this.room) return;
-    const { firstLineWidth, bodyWidth } = this.setting;
-    const lineWidth = this.lines.length === 0 ? firstLineWidth : bodyWidth;
-    this.openLine(this.fromRun, this.fromChar, lineWidth, width);
+    this.openLine(this.fromRun, this.fromChar, this.lineWidth, width);
   }
 
   /** The font with the highest lines makes the height of its line. */
@@ -244,6 +249,7 @@ export class LineBuilder {
     if (this.leftOffset > 0) line.leftOffset = this.leftOffset;
     if (this.rightOffset > 0) line.rightOffset = this.rightOffset;
     this.lines.push(line);
+    if (this.blockHeight === 0) this.hasText = true;
     this.top += line.lineHeight;
     return line;
   }

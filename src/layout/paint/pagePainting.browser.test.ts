@@ -339,6 +339,20 @@ test.each<[string, FlowParagraphAttrs, [number, number], [number, number]]>([
   expect(edges).toEqual(edges.map((_edge, index) => (index === 0 ? first : following)));
 });
 
+test("a picture between the lines of justified text stands in the middle, and the first line below it", () => {
+  const runs = [picture({ displayMode: "block" }), text(WORDS + WORDS)];
+  const indent = { firstLine: 40 };
+  const [page] = paintPages([paragraph(0, runs, { alignment: "justify", indent })]);
+  const [{ x = 0 } = {}, { x: imageX = 0, width = 0 } = {}] = [".layout-page-content", "img"].map(
+    (selector) => page?.querySelector(selector)?.getBoundingClientRect(),
+  );
+  expect(imageX - x).toBeCloseTo((400 - width) / 2, 0);
+  expect(findTextEdges(page).slice(1, 3)).toEqual([
+    [40, 400],
+    [0, 400],
+  ]);
+});
+
 test("page numbers end at their tab stop, whatever the fonts", () => {
   const tabs = [{ val: "end" as const, pos: 6000, leader: "dot" as const }];
   const [page] = paintPages([

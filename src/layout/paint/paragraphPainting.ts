@@ -1,5 +1,6 @@
 import { resolveFontFamily } from "../../editor/schema/marks/fontMapping";
 import { ptToPx } from "../../model/units";
+import { isBlockImageRun } from "../flow/floatingZones";
 import type { FlowParagraphAttrs, FlowRun, ParagraphBlock } from "../flow/flowBlock";
 import { moveText } from "../flow/movePositions";
 import { applyParagraphBorders, type BorderNeighbours } from "../flow/paragraphBorders";
@@ -53,13 +54,18 @@ export function renderParagraphFragment(
   if (attrs.borders) applyParagraphBorders(element, attrs.borders, neighbours, box);
 
   const paragraph = { block, measure, width: fragment.width, indents, box, context, document };
-  const { fromLine, toLine, continuesFromPrev } = fragment;
+  const { fromLine, toLine } = fragment;
+  const firstLine = measure.lines.find((line) => !isPictureLine(block, line));
   const lines = measure.lines
     .slice(fromLine, toLine)
-    .map((line, index) =>
-      createLine(paragraph, line, fromLine + index === 0 && !continuesFromPrev),
-    );
+    .map((line) => createLine(paragraph, line, line === firstLine));
   return paintWhole(element, lines, stale);
+}
+
+/** Whether the line holds nothing but a picture that stands between the lines of text. */
+function isPictureLine({ runs }: ParagraphBlock, { toRun }: MeasuredLine): boolean {
+  const last = runs[toRun];
+  return last?.kind === "image" && isBlockImageRun(last);
 }
 
 interface PaintedParagraph {

@@ -163,9 +163,13 @@ export function renderInlineImageRun(run: ImageFlowRun, document: Document): HTM
 }
 
 export function renderBlockImage(run: ImageFlowRun, document: Document): HTMLDivElement {
+  const { align = "" } = run.position?.horizontal ?? {};
+  const textAlign = align === "left" || align === "right" ? align : "center";
   const block = createPaintedElement(document, "div", "layout-block-image", {
     display: "block",
-    textAlign: "center",
+    textAlign,
+    // The line around it can be justified.
+    textAlignLast: textAlign,
     textIndent: "0",
     marginTop: `${run.distTop ?? BETWEEN_LINES_PX}px`,
     marginBottom: `${run.distBottom ?? BETWEEN_LINES_PX}px`,
