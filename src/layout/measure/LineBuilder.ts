@@ -1,6 +1,6 @@
 import { ptToPx } from "../../model/units";
 import { type FloatingArea, getFloatingMargins } from "../flow/floatingZones";
-import type { ParagraphSpacing } from "../flow/flowBlock";
+import type { ImageFlowRun, ParagraphSpacing } from "../flow/flowBlock";
 import { DEFAULT_FONT_SIZE } from "../flow/flowBlock";
 import type { MeasuredLine } from "./blockMeasure";
 import { calculateTypographyMetrics } from "./lineTypography";
@@ -20,6 +20,10 @@ interface LineRoom {
   rightOffset: number;
   room: number;
 }
+
+type PictureSize = Pick<ImageFlowRun, "width" | "height">;
+
+const NO_PICTURE: PictureSize = { width: 0, height: 0 };
 
 /** What the lines of a paragraph have in common. Pixels. */
 export interface LineSetting {
@@ -127,9 +131,9 @@ export class LineBuilder {
   }
 
   /** Leaves the height of floating objects if they take the room of a picture that begins the line. */
-  makeRoomForPicture(width: number): void {
-    if (this.filled > 0 || width <= this.room) return;
-    this.openLine(this.fromRun, this.fromChar, this.lineWidth, width);
+  makeRoomForPicture(picture: PictureSize): void {
+    if (this.filled > 0 || !this.setting.floatingZones?.length) return;
+    this.openLine(this.fromRun, this.fromChar, this.lineWidth, picture);
   }
 
   /** The font with the highest lines makes the height of its line. */
@@ -169,12 +173,12 @@ export class LineBuilder {
     return this.lines;
   }
 
-  private openLine(run: number, char: number, width: number, pictureWidth = 0): void {
+  private openLine(run: number, char: number, width: number, picture = NO_PICTURE): void {
     let y = this.top;
-    let found = this.findRooms(y, width, pictureWidth);
+    let found = this.findRooms(y, width, picture);
     while (!found.rooms[0]) {
       y = found.nextY;
-      found = this.findRooms(y, width, pictureWidth);
+      found = this.findRooms(y, width, picture);
     }
     this.beginAt(run, char, found.rooms[0]);
     this.spaceAbove = y - this.top;
@@ -185,12 +189,12 @@ export class LineBuilder {
   private findRooms(
     y: number,
     width: number,
-    pictureWidth: number,
+    picture: PictureSize,
   ): { rooms: LineRoom[]; nextY: number } {
     const { floatingZones, paragraphYOffset, bodyStart = 0 } = this.setting;
     const { leftMargin, rightMargin, middle, nextY } = getFloatingMargins(
       y,
-      this.usualHeight,
+      Math.max(this.usualHeight, picture.height),
       floatingZones,
       paragraphYOffset,
     );
@@ -200,7 +204,7 @@ export class LineBuilder {
       room: width - leftMargin - rightMargin,
     };
     if (!middle) {
-      const least = Math.min(width, Math.max(MIN_ROOM_BESIDE, pictureWidth));
+      const least = Math.min(width, Math.max(MIN_ROOM_BESIDE, picture.width));
       return { rooms: whole.room < least ? [] : [whole], nextY };
     }
 
@@ -209,7 +213,7 @@ export class LineBuilder {
     const left = middle.left - start - leftMargin;
     const right = end - rightMargin - middle.right;
     const rooms: LineRoom[] = [];
-    const least = Math.max(MIN_ROOM_AROUND, pictureWidth);
+    const least = Math.max(MIN_ROOM_AROUND, picture.width);
     if (left >= least) {
       rooms.push({ leftOffset: leftMargin, rightOffset: end - middle.left, room: left });
     }

@@ -182,6 +182,16 @@ test.each([
   expect(measure(400)).toEqual([undefined, 34]);
 });
 
+test.each([
+  ["ends above", 20, undefined],
+  ["would lie over", 60, 80],
+])("a picture that %s a floating object further down", (_what, height, spaceAbove) => {
+  const block = paragraph([picture({ width: 100, height })]);
+  const floatingZones = [{ topY: 30, bottomY: 80, leftMargin: 60, rightMargin: 0 }];
+  const { lines } = measureParagraph(block, 150, { floatingZones });
+  expect(lines[0]?.spaceAbove).toBe(spaceAbove);
+});
+
 // 10 points are 13.33 pixels; a single line of Calibri is 1.2207 times as high, 1.15 without a font.
 // Lines are whole twips high, of which 15 are a pixel.
 test.each<[string, (string | FlowRun)[], FlowParagraphAttrs, number[], number]>([

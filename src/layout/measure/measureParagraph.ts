@@ -184,7 +184,7 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
   if (isBlockImageRun(run)) {
     const { distTop, distBottom } = run;
     if (builder.width > 0) builder.breakLine(index, 0);
-    builder.makeRoomForPicture(run.width - ROUNDED_PX);
+    builder.makeRoomForPicture({ width: run.width - ROUNDED_PX, height: run.height });
     builder.add(0, index, 1);
     builder.fillWith(run.height + (distTop ?? BETWEEN_LINES_PX) + (distBottom ?? BETWEEN_LINES_PX));
     builder.startLine(index + 1, 0);
@@ -192,7 +192,7 @@ function addImage(builder: LineBuilder, run: ImageFlowRun, index: number): void 
   }
   builder.reachTo(0);
   builder.makeRoom(run.width - ROUNDED_PX, index, 0);
-  builder.makeRoomForPicture(run.width - ROUNDED_PX);
+  builder.makeRoomForPicture({ width: run.width - ROUNDED_PX, height: run.height });
   builder.add(run.width, index, 1);
   builder.growTo(run.height);
 }
