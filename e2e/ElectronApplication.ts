@@ -56,6 +56,15 @@ export class ElectronApplication extends Application {
     return this.answer(button);
   }
 
+  /** It stays connected. */
+  override async reconnect(): Promise<Application> {
+    return this;
+  }
+
+  override decideBeside(button: string): Promise<void> {
+    return this.answer(button);
+  }
+
   override async close(): Promise<void> {
     const closed = this.electron.waitForEvent("close");
     await this.electron.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0]?.close());

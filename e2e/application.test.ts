@@ -1,6 +1,8 @@
 import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
+import { readBook } from "./readBook";
+import { signIn } from "./signIn";
 import { makeHomeFolder, startApplication } from "./startApplication";
 
 test("a book is opened and saved in the window, a second start hands its own over, and all ends with the window", async () => {
@@ -64,4 +66,26 @@ test("a book is opened and saved in the window, a second start hands its own ove
   const closing = again.close();
   await again.decide("Close without them");
   await closing;
+});
+
+test("a page that hangs is loaded anew where the author wants it, with the words typed right before", async () => {
+  const first = await startApplication(makeHomeFolder());
+  const openStory = async ({ page }: typeof first) => {
+    await page.getByRole("rowheader", { name: "Slack Water" }).click();
+    await page.locator(".layout-run").first().click();
+  };
+  await signIn(first.page);
+  await openStory(first);
+  await first.window.keyboard.type("Just now, ");
+  const reloaded = first.window.waitForEvent("framenavigated");
+  await first.page.evaluate(() => {
+    setTimeout(() => {
+      for (;;);
+    });
+  });
+  await first.decideBeside("Load anew");
+  await reloaded;
+  const again = await first.reconnect();
+  await openStory(again);
+  await expect.poll(() => readBook(again.page)).toContain("Just now, ");
 });

@@ -24,17 +24,11 @@ export class Application {
 
   /** Started with the same home folder again, the program remembers. */
   static async start(homeFolder: string, ...args: string[]): Promise<Application> {
-    // The browser writes there which port it has taken.
-    const portFile = join(homeFolder, "Quillet/runtime/browser/DevToolsActivePort");
+    const portFile = portFileIn(homeFolder, "browser");
     await rm(portFile, { force: true });
     const shell = startShell(homeFolder, [...args, "--remote-debugging-port=0"]);
     try {
-      const port = await persist(async () => {
-        const [port] = /^\d+/.exec(await readFile(portFile, "utf8")) ?? [];
-        if (!port) throw new Error("The browser has taken no port.");
-        return Number(port);
-      });
-      return await Application.connect(homeFolder, shell, port);
+      return await Application.connect(homeFolder, shell, await readPort(portFile));
     } catch (error) {
       shell.kill("SIGKILL");
       throw error;
@@ -102,6 +96,15 @@ export class Application {
     await this.window.getByRole("button", { name: button }).click();
   }
 
+  /** Presses a button of the message that is about to open beside the window, whose page stands still. */
+  async decideBeside(button: string): Promise<void> {
+    const port = await readPort(portFileIn(this.homeFolder, "browser-question"));
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    const closed = new Promise((done) => browser.on("disconnected", done));
+    await browser.contexts()[0]?.pages()[0]?.getByRole("button", { name: button }).press("Enter");
+    await closed;
+  }
+
   /** Closes the window and waits until the program has ended. */
   async close(): Promise<void> {
     const ended = once(this.shell, "exit");
@@ -109,6 +112,17 @@ export class Application {
     await ended;
   }
 }
+
+/** The browser writes there which port it has taken. */
+const portFileIn = (homeFolder: string, profile: string) =>
+  join(homeFolder, "Quillet/runtime", profile, "DevToolsActivePort");
+
+const readPort = (file: string): Promise<number> =>
+  persist(async () => {
+    const [port] = /^\d+/.exec(await readFile(file, "utf8")) ?? [];
+    if (!port) throw new Error("The browser has taken no port.");
+    return Number(port);
+  });
 
 /** Started as by `npm start`, which has built it. */
 function startShell(homeFolder: string, args: string[]): ChildProcess {

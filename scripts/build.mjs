@@ -36,6 +36,7 @@ async function buildShell() {
     bridge: "shell/bridge/bridge.ts",
     [`${ELECTRON}/pageElectron`]: "shell/browserRuntime/inWindow/pageElectron.ts",
     [`${ELECTRON}/frame`]: "shell/browserRuntime/inWindow/frame.ts",
+    [`${ELECTRON}/question`]: "shell/browserRuntime/inWindow/question.ts",
   }))
     await buildScripts("cjs", { [name]: file });
 

@@ -1,4 +1,5 @@
 import { EventEmitter } from "node:events";
+import { setTimeout as wait } from "node:timers/promises";
 import type { BrowserWindowConstructorOptions } from "electron";
 import { browserProfile } from "../../scripts/runtime.mjs";
 import type { BrowserConnection } from "../../service/browser/BrowserConnection";
@@ -8,6 +9,8 @@ import { launchBrowser } from "./launchBrowser";
 import { type OpenedPage, openFramedPage } from "./openFramedPage";
 import { requestHandlers } from "./requestHandlers";
 import { WebContents } from "./WebContents";
+
+const PATIENCE_MS = 1000;
 
 /** The application's one window: a window of the installed browser, in a process of its own. */
 export class BrowserWindow extends EventEmitter {
@@ -35,7 +38,10 @@ export class BrowserWindow extends EventEmitter {
     BrowserWindow.open.add(this);
     app.addWindow(this);
 
-    requestHandlers.set("frame:ready", () => this.emit("ready-to-show"));
+    requestHandlers.set("frame:ready", () => {
+      this.emit("ready-to-show");
+      this.webContents.emit("did-finish-load");
+    });
     requestHandlers.set("frame:follow", (url: string) => this.webContents.allowsNavigation(url));
     requestHandlers.set("frame:open", (url: string) => this.webContents.allowsWindow(url));
   }
@@ -70,6 +76,17 @@ export class BrowserWindow extends EventEmitter {
   /** This opens a minimized window too, so nobody needs to ask or to restore it. */
   focus(): void {
     this.page?.session.send("Page.bringToFront");
+  }
+
+  /** A page that waits for the author, at a print dialog say, answers all the same. */
+  isFocused(): boolean {
+    return true;
+  }
+
+  /** Whether the page can show something at once. */
+  async isAnswering(): Promise<boolean> {
+    const answer = this.page?.session.send("Runtime.evaluate", { expression: "0" });
+    return Promise.race([answer?.then(() => true) ?? false, wait(PATIENCE_MS, false)]);
   }
 
   isMinimized(): boolean {

@@ -30,6 +30,10 @@ export class WebContents extends EventEmitter {
     this.page?.session.send("Page.reload");
   }
 
+  forcefullyCrashRenderer(): void {
+    this.page?.session.send("Page.crash");
+  }
+
   send(channel: string, ...args: unknown[]): void {
     this.page?.link.pushToPage(channel, ...args);
   }

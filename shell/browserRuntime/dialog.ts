@@ -8,6 +8,7 @@ import type {
   SaveDialogOptions,
   SaveDialogReturnValue,
 } from "electron";
+import { askInOwnWindow } from "./askInOwnWindow";
 import type { BrowserWindow } from "./BrowserWindow";
 import { listFolder, readChoice } from "./browseFolders";
 import { requestHandlers } from "./requestHandlers";
@@ -46,18 +47,35 @@ export const dialog = {
 
   async showMessageBox(
     window: BrowserWindow,
-    { message, detail = "", buttons = ["OK"], defaultId = 0, cancelId = 0 }: MessageBoxOptions,
+    {
+      message,
+      detail = "",
+      buttons = ["OK"],
+      defaultId = 0,
+      cancelId = 0,
+      signal,
+    }: MessageBoxOptions,
   ): Promise<MessageBoxReturnValue> {
     const question: Message = { message, detail, buttons, defaultId, cancelId };
     cancelMessage();
     const response = await new Promise<number>((resolve) => {
       cancelMessage = () => resolve(cancelId);
-      requestHandlers.set("frame:decide", resolve);
-      window.pushToFrame("frame:message", question);
+      signal?.addEventListener("abort", cancelMessage);
+      decide(window, question, signal).then(resolve);
     });
     return { response, checkboxChecked: false };
   },
 };
+
+async function decide(window: BrowserWindow, question: Message, signal?: AbortSignal) {
+  // Nothing can be drawn over a page that stands still.
+  if (!(await window.isAnswering())) return askInOwnWindow(question, signal);
+  if (signal?.aborted) return question.cancelId;
+  return new Promise<number>((resolve) => {
+    requestHandlers.set("frame:decide", resolve);
+    window.pushToFrame("frame:message", question);
+  });
+}
 
 /** The window shows one message at a time: who asked for the one before must not wait for ever. */
 let cancelMessage = () => {};

@@ -71,7 +71,8 @@ async function answer(page: PageToOpen, url: URL): Promise<Response> {
   return bytes ? new Response(Buffer.from(bytes)) : servePage(new Request(url));
 }
 
-function findPage(browser: Session): Promise<string> {
+/** The first that the browser opens. */
+export function findPage(browser: Session): Promise<string> {
   return new Promise((resolve) => {
     browser.on("Target.targetCreated", ({ targetInfo }) => {
       if (targetInfo.type === "page") resolve(targetInfo.targetId);

@@ -4,7 +4,7 @@ import { PARITY_SWITCH, SERVICE_SWITCH } from "../bridge/messages";
 import { PAGE_ADDRESS } from "../pageAddress";
 import { SHELL_FOLDER } from "../shellFolder";
 import { buildMenu, offerCommands } from "./buildMenu";
-import { endHangingScript } from "./endHangingScript";
+import { helpHangingPage } from "./helpHangingPage";
 import { keepToPage } from "./keepToPage";
 import { setMainWindow } from "./mainWindow";
 import { offerTextMenu } from "./offerTextMenu";
@@ -39,9 +39,8 @@ export function createWindow({ parityMode, serviceUrl }: PageOptions): void {
   });
   keepToPage(window);
   offerTextMenu(window);
-  waitForWords(window);
   reviveCrashedPage(window);
-  endHangingScript(window);
+  helpHangingPage(window, waitForWords(window));
   window.once("ready-to-show", () => {
     window.show();
     // Until then, `npm start` tries another kind of window where this one fails.

@@ -5,10 +5,12 @@ const PATIENCE_MS = 15_000; // a book with 500 MB of photographs takes eight sec
 
 /**
  * A page with words on their way keeps the window open. The shell tries again until they have arrived.
- * Only where they don't, on a full disk say, it troubles the author with a question.
+ * Only where they don't, on a full disk say, it troubles the author with a question. What this answers loads
+ * the page anew, and waits for its words in the same way.
  */
-export function waitForWords(window: BrowserWindow): void {
+export function waitForWords(window: BrowserWindow): () => void {
   let quitting = false;
+  let reloading = false;
   let askedSince: number | null = null;
   let leavesWords = false;
   const noteQuit = () => {
@@ -17,23 +19,35 @@ export function waitForWords(window: BrowserWindow): void {
   app.on("before-quit", noteQuit);
   window.on("closed", () => app.removeListener("before-quit", noteQuit));
 
-  const closeAgain = () => {
+  const stay = () => {
+    quitting = false;
+    reloading = false;
+    askedSince = null;
+    leavesWords = false;
+  };
+  window.webContents.on("did-finish-load", stay);
+  const leaveAgain = () => {
     if (quitting) app.quit();
-    else if (!window.isDestroyed()) window.close();
+    else if (window.isDestroyed()) return;
+    else if (reloading) window.webContents.reload();
+    else window.close();
   };
   const askAuthor = async () => {
     leavesWords = await agreesToLeaveWords(window);
-    if (leavesWords) return closeAgain();
-    askedSince = null;
-    quitting = false;
+    if (leavesWords) leaveAgain();
+    else stay();
   };
   window.webContents.on("will-prevent-unload", (event) => {
     askedSince ??= Date.now();
     // Here to prevent means to overrule the page.
     if (leavesWords) event.preventDefault();
-    else if (Date.now() - askedSince < PATIENCE_MS) setTimeout(closeAgain, ASK_AGAIN_MS);
+    else if (Date.now() - askedSince < PATIENCE_MS) setTimeout(leaveAgain, ASK_AGAIN_MS);
     else askAuthor();
   });
+  return () => {
+    reloading = true;
+    leaveAgain();
+  };
 }
 
 async function agreesToLeaveWords(window: BrowserWindow): Promise<boolean> {
