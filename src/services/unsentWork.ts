@@ -49,11 +49,12 @@ export async function keepUnsent(subject: string, parts: UnsentWork["parts"]): P
   });
   const database = await openStore();
   // Strict: not merely handed to the system, which a power cut would stop as well.
-  const { store, done } = database.transaction("copies", "readwrite", { durability: "strict" });
+  const transaction = database.transaction("copies", "readwrite", { durability: "strict" });
   const written = changed.map(({ name, part }) =>
-    store.put(part.content, [subject, windowName, name]),
+    transaction.store.put(part.content, [subject, windowName, name]),
   );
-  await Promise.all([...written, done]);
+  transaction.commit(); // also where the page stands still from now on
+  await Promise.all([...written, transaction.done]);
   for (const { part } of changed) part.isWritten = true;
 }
 
