@@ -45,6 +45,7 @@ export class DeferredView extends ComposingView {
       this.readingUntil = performance.now() + READING_MS;
     };
     for (const type of READING_EVENTS) this.dom.addEventListener(type, catchUp, { capture: true });
+    this.takeFocusAtCaret();
     this.showNearText();
     this.updateState(state);
   }
@@ -64,19 +65,25 @@ export class DeferredView extends ComposingView {
     super.updateState(state);
   }
 
-  /** Given the keyboard alone, the browser would look for a place for its caret in the whole book. */
-  override focus(): void {
-    if (this.editable && !this.hasFocus()) {
-      const { selection } = this.shown ?? this.state;
-      const { node, offset } = this.domAtPos(selection.head);
-      this.dom.ownerDocument.getSelection()?.collapse(node, offset);
-    }
-    super.focus();
-  }
-
   override destroy(): void {
     cancelIdleCallback(this.idleCall);
     super.destroy();
+  }
+
+  /**
+   * Whoever gives the element the keyboard: with that alone, the browser would look for a place for its caret
+   * in the whole book.
+   */
+  private takeFocusAtCaret(): void {
+    const { dom } = this;
+    dom.focus = (options) => {
+      if (this.editable && !this.isDestroyed && !this.hasFocus()) {
+        const { selection } = this.shown ?? this.state;
+        const { node, offset } = this.domAtPos(selection.head);
+        dom.ownerDocument.getSelection()?.collapse(node, offset);
+      }
+      HTMLElement.prototype.focus.call(dom, options);
+    };
   }
 
   /**
