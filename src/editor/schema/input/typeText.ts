@@ -8,14 +8,17 @@ const TYPING = "type";
 
 export const isTyped = (transaction: Transaction) => transaction.getMeta(UI_EVENT) === TYPING;
 
+/** To be called for whatever a typed letter becomes: the page then shows it before anything else. */
+export const setTyped = (transaction: Transaction) => transaction.setMeta(UI_EVENT, TYPING);
+
 /** Puts typed text in the place of what is selected. Plug-ins may make something else of it. */
 export function typeText(view: EditorView, text: string): void {
   const { from, to } = view.state.selection;
   const insert = () => {
     const { state } = view;
     const { tr } = state;
-    tr.setStoredMarks(replacingMarks(state)).insertText(text).setMeta(UI_EVENT, TYPING);
-    return tr.scrollIntoView();
+    tr.setStoredMarks(replacingMarks(state)).insertText(text).scrollIntoView();
+    return setTyped(tr);
   };
   const isHandled = view.someProp("handleTextInput", (handle) =>
     handle(view, from, to, text, insert),

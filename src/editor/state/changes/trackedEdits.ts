@@ -7,6 +7,7 @@ import {
 } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { selectedPieces } from "../../schema/input/replaceSelectedText";
+import { setTyped } from "../../schema/input/typeText";
 import { replacingMarks } from "../../schema/marks/currentMarks";
 import { besideNote } from "../../schema/marks/noteNumbers";
 import { lineAround } from "../../schema/paragraphs/lineAround";
@@ -32,7 +33,7 @@ export function applySuggestionInsert(
   const node = state.schema.text(text, replacingMarks(state));
   const ranges = [{ from: first.from, to: $end.pos }, ...others];
   const end = replaceRanges(tr, ranges, new Slice(Fragment.from(node), 0, 0), author);
-  dispatch(tr.setSelection(caretNear(tr.doc, end)).scrollIntoView());
+  dispatch(setTyped(tr.setSelection(caretNear(tr.doc, end)).scrollIntoView()));
   return true;
 }
 
