@@ -25,8 +25,8 @@ const TEXT = [
   lines(30, 30, 30),
 ];
 
-function press(editor: PagedEditorHandle, key: string, shiftKey = false): void {
-  const options = { key, shiftKey, bubbles: true, cancelable: true };
+function press(editor: PagedEditorHandle, key: string, held: KeyboardEventInit = {}): void {
+  const options = { key, bubbles: true, cancelable: true, ...held };
   editor.getView()?.dom.dispatchEvent(new KeyboardEvent("keydown", options));
 }
 
@@ -34,7 +34,7 @@ function press(editor: PagedEditorHandle, key: string, shiftKey = false): void {
 async function walk(editor: PagedEditorHandle, keys: readonly string[], shiftKey = false) {
   const reached: string[] = [];
   for (const key of keys) {
-    press(editor, key, shiftKey);
+    press(editor, key, { shiftKey });
     await new Promise(requestAnimationFrame);
     reached.push(describeSelection(editor));
   }
@@ -90,6 +90,19 @@ test.each([
   const editor = await openPages(TEXT, { extensionManager: singletonManager });
   editor.setSelection(pos);
   expect(await walk(editor, keys.split(" "), true)).toBe(selected);
+});
+
+test("held down, a key turns no more pages than the author sees", async () => {
+  const editor = await openPages(Array.from({ length: 200 }, () => lines(5)));
+  const turnPage = (repeat: boolean) => {
+    press(editor, "PageDown", { repeat });
+    return editor.getState()?.selection.head;
+  };
+  editor.setSelection(1);
+  const next = turnPage(false);
+  expect([turnPage(true), turnPage(true)]).toEqual([next, next]);
+  await new Promise(requestAnimationFrame);
+  expect(turnPage(true)).toBeGreaterThan(next ?? 0);
 });
 
 test("a field is one thing, also where it fills lines of its own", async () => {

@@ -51,6 +51,8 @@ export class VisualLineNavigation {
    * long as nothing else is selected than what the last move selected, if that is known.
    */
   private column: { clientX: number; selection: Selection | null } | null = null;
+  /** No frame has shown the last move yet. */
+  private isUnseen = false;
 
   constructor(private readonly driver: LayoutDriver) {}
 
@@ -59,6 +61,12 @@ export class VisualLineNavigation {
     const { key, ctrlKey, metaKey } = event;
     const move = VERTICAL_MOVES.get(key);
     if (move) {
+      // Held down, the key turns no more pages than the author sees: so it stops when it is let go.
+      if (event.repeat && move.reach > 0 && this.isUnseen) return true;
+      this.isUnseen = true;
+      requestAnimationFrame(() => {
+        this.isUnseen = false;
+      });
       const outcome = this.moveByLines(editorView, event, move);
       recordNavDebug(key, outcome);
       return !outcome.reason;
