@@ -35,8 +35,14 @@ export function destroyDraftSync() {
   window.removeEventListener("online", flushDraftSync);
   draft.end();
   previous = draft;
+  forgetPrevious();
   draft = undefined;
   listeners.tell();
+}
+
+/** It holds the text of a whole book, and is only needed for what the service lacks. */
+function forgetPrevious() {
+  if (previous?.isComplete) previous = undefined;
 }
 
 export const subscribeDraftSync = listeners.add;
@@ -53,7 +59,10 @@ export function leaveDraftSync(): Promise<void> {
   if (!draft) return Promise.resolve();
   const left = draft.leave();
   leaving.set(left, draft);
-  return left.finally(() => leaving.delete(left));
+  return left.finally(() => {
+    leaving.delete(left);
+    forgetPrevious();
+  });
 }
 
 /**

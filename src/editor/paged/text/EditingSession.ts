@@ -12,6 +12,7 @@ import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../../model/document";
 import { isArrival } from "../../schema/base/arrivingText";
 import { editingProps, settleCopied, settlePasted } from "../../schema/editingProps";
+import { forgetWrittenText } from "../../schema/input/history";
 import { isTyped } from "../../schema/input/typeText";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
@@ -113,6 +114,7 @@ export class EditingSession implements HiddenEditingViewHandle {
     this.isDestroying = true;
     this.props.onEditorViewDestroy?.();
     this.view.destroy();
+    forgetWrittenText(this.view.state.schema);
     this.view = null;
     this.documentId = null;
     this.isDestroying = false;
