@@ -26,7 +26,8 @@ export function forEachPiece(block: FlowBlock, visit: (piece: FlowPiece) => void
 
 /** Lets the blocks follow the editing document. */
 export function moveBlocks(blocks: readonly FlowBlock[], distance: number): void {
-  for (const block of blocks) forEachPiece(block, (piece) => movePiece(piece, distance));
+  const move = (piece: FlowPiece) => movePiece(piece, distance);
+  for (const block of blocks) forEachPiece(block, move);
 }
 
 export function movePiece(piece: FlowPiece, distance: number): void {

@@ -41,6 +41,8 @@ interface ConvertedNode {
 export class FlowBlockCache {
   /** How many blocks from the start the last update has left alone. */
   unmovedCount = 0;
+  /** From this block on, the last update has moved all by the same distance. */
+  movedAlikeFrom = 0;
   /** Of the document as it was at the last update. */
   private nodes: readonly Node[] = [];
   private converted: ConvertedNode[] = [];
@@ -62,14 +64,20 @@ export class FlowBlockCache {
     }
     this.options = options;
 
-    const { first, changed } = this.replaceChangedNodes(doc);
+    const { first, end, changed } = this.replaceChangedNodes(doc);
     const areListsNew = isRenumbered || changed.some(({ blocks }) => blocks.some(holdsListItems));
     const firstRenumbered = areListsNew ? this.numberLists() : first;
-    return this.placeNodes(Math.min(first, firstRenumbered));
+    const blocks = this.placeNodes(Math.min(first, firstRenumbered));
+    this.movedAlikeFrom = this.converted[end]?.blockIndex ?? blocks.length;
+    return blocks;
   }
 
-  /** Takes over the nodes of the document. The result is all that went or came, and from where on. */
-  private replaceChangedNodes({ children }: Node): { first: number; changed: ConvertedNode[] } {
+  /** Takes over the nodes of the document. The result is all that went or came, and where. */
+  private replaceChangedNodes({ children }: Node): {
+    first: number;
+    end: number;
+    changed: ConvertedNode[];
+  } {
     const { start, end, endBefore } = findDifference(children, this.nodes);
     const before = this.converted;
     const removed = before.slice(start, endBefore);
@@ -86,7 +94,7 @@ export class FlowBlockCache {
     });
     this.nodes = children;
     this.converted = [...before.slice(0, start), ...inserted, ...before.slice(endBefore)];
-    return { first: start, changed: [...removed, ...inserted] };
+    return { first: start, end, changed: [...removed, ...inserted] };
   }
 
   /** The result is the index of the first node whose markers are not as they were. */

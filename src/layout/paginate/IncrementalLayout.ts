@@ -1,4 +1,5 @@
 import type { FlowBlock } from "../flow/flowBlock";
+import { movePiece } from "../flow/flowPieces";
 import type { BlockMeasure } from "../measure/blockMeasure";
 import type { DocumentLayout, LayoutPage, PageFragment } from "./documentLayout";
 import { isMidChain } from "./keepNextChains";
@@ -68,8 +69,11 @@ export class IncrementalLayout {
     const changedRecords = findChangedRecords(run, last);
     const change = findChange(run, last, changedRecords);
     const { layout, pageStarts } = change ? layoutChange(run, options, last, change) : last;
-    const { unmovedBlocks = 0 } = options;
-    renewFragments(layout.pages, pageStarts, run, Math.min(unmovedBlocks, changedRecords.start));
+    const { unmovedBlocks = 0, movedAlikeFrom = Infinity } = options;
+    renewFragments(layout.pages, pageStarts, run, {
+      firstMoved: Math.min(unmovedBlocks, changedRecords.start),
+      movedAlikeFrom: Math.max(movedAlikeFrom, changedRecords.end),
+    });
     this.last = { blocks, measures, options, layout, pageStarts };
     return layout;
   }
@@ -191,20 +195,37 @@ function renewFragments(
   pages: readonly LayoutPage[],
   pageStarts: readonly PageStart[],
   run: LayoutRun,
-  firstMoved: number,
+  { firstMoved, movedAlikeFrom }: { firstMoved: number; movedAlikeFrom: number },
 ): void {
   const start = pageStarts.findLast(({ blockIndex }) => blockIndex <= firstMoved);
   const { blockIndex = 0, fragmentCount = 0 } = start ?? {};
   const movedPages = pages.slice(start && start.state.page.number - 1);
   let index = blockIndex - 1;
   for (const [pageIndex, { fragments }] of movedPages.entries()) {
-    for (const fragment of fragments.slice(pageIndex === 0 ? fragmentCount : 0)) {
+    const first = pageIndex === 0 ? fragmentCount : 0;
+    for (const [place, fragment] of fragments.slice(first).entries()) {
       const continues = fragment.kind !== "image" && fragment.continuesFromPrev;
       if (!continues) index = findPlacedBlock(run, index + 1);
       const block = run.blocks[index];
       if (!block) return;
+      const distance = (block.pmStart ?? 0) - (fragment.pmStart ?? 0);
+      // A new fragment is right already; behind the first old one, all are old.
+      if (distance !== 0 && index >= movedAlikeFrom && block.id === fragment.blockId) {
+        moveFragments(movedPages.slice(pageIndex), first + place, distance);
+        return;
+      }
       renewFragment(fragment, block, run.measures[index]);
     }
+  }
+}
+
+/** From the fragment at `firstOnPage` of the first page on. */
+function moveFragments(pages: readonly LayoutPage[], firstOnPage: number, distance: number): void {
+  let first = firstOnPage;
+  for (const { fragments } of pages) {
+    for (let place = first; place < fragments.length; place++)
+      movePiece(fragments[place]!, distance);
+    first = 0;
   }
 }
 

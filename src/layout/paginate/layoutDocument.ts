@@ -25,6 +25,8 @@ export interface LayoutOptions {
   pageGap?: number;
   /** How many blocks from the start are where they were in the last layout of the same text. */
   unmovedBlocks?: number;
+  /** From this block on, all have moved by the same distance since the last run. */
+  movedAlikeFrom?: number;
 }
 
 const DEFAULT_MARGIN = 96;

@@ -50,8 +50,9 @@ class Desk {
   show(nodes: readonly Node[], footer?: HeaderFooter) {
     const blocks = this.blocks.update(schema.node("doc", null, nodes), {});
     const measures = measureBlocks(blocks, 200);
-    const { unmovedCount: unmovedBlocks } = this.blocks;
-    const { pages } = this.layout.update(blocks, measures, { ...PAGE, unmovedBlocks });
+    const { unmovedCount: unmovedBlocks, movedAlikeFrom } = this.blocks;
+    const moves = { unmovedBlocks, movedAlikeFrom };
+    const { pages } = this.layout.update(blocks, measures, { ...PAGE, ...moves });
     expect(pages).toEqual(layoutDocument(blocks, measures, PAGE).pages);
     const { shown } = this;
     const changed = blocks.filter(

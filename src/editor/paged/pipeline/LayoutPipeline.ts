@@ -157,6 +157,7 @@ export class LayoutPipeline {
           sections,
           pageGap: setup.pageGap,
           unmovedBlocks: this.flowBlocks.unmovedCount,
+          movedAlikeFrom: this.flowBlocks.movedAlikeFrom,
         },
         { footnotes, widths, ...look },
       );

@@ -1,6 +1,7 @@
 import type { CSSProperties } from "react";
-import type { DocumentLayout } from "../../../layout/paginate/documentLayout";
+import type { DocumentLayout, LayoutPage } from "../../../layout/paginate/documentLayout";
 import { getPageSize } from "../../../layout/paginate/pageGeometry";
+import { remember } from "../../../model/remember";
 import { sum } from "../../../model/sum";
 import type { PagedEditorProps } from "./PagedEditorProps";
 import { DEFAULT_PAGE_GAP } from "./PagedView";
@@ -21,11 +22,11 @@ export function getViewportStyle(
   }: PagedEditorProps,
   layout: DocumentLayout | null,
 ): CSSProperties {
-  const pages = layout?.pages.map(({ size }) => size) ?? [
-    { w: getPageSize(sectionProperties).w, h: DEFAULT_PAGE_HEIGHT },
-  ];
-  const width = pages.reduce((widest, { w }) => Math.max(widest, w), 0) + 2 * pageGap;
-  const height = sum(pages.map(({ h }) => h)) + (pages.length - 1) * pageGap + OUTER_SPACE;
+  const pages = layout
+    ? measurePages(layout.pages)
+    : { count: 1, width: getPageSize(sectionProperties).w, height: DEFAULT_PAGE_HEIGHT };
+  const width = pages.width + 2 * pageGap;
+  const height = pages.height + (pages.count - 1) * pageGap + OUTER_SPACE;
   const transforms = [
     commentsSidebarOpen && `translateX(-${SIDEBAR_SHIFT}px)`,
     zoom !== 1 && `scale(${zoom})`,
@@ -39,3 +40,10 @@ export function getViewportStyle(
     marginBottom: (zoom - 1) * height,
   };
 }
+
+/** Side by side and one below the other. A letter that moves nothing leaves the layout as it is. */
+const measurePages = remember((pages: readonly LayoutPage[]) => ({
+  count: pages.length,
+  width: pages.reduce((widest, { size }) => Math.max(widest, size.w), 0),
+  height: sum(pages.map(({ size }) => size.h)),
+}));
