@@ -10,10 +10,12 @@ import { type Notes, typeAt } from "./typeAt";
 const PATIENCE_MS = 600_000;
 /** What a new book or overlay sets going is over by then. */
 const SETTLING_MS = 5000;
+/** Of an old computer. */
+const SLOWNESS = 4;
 
 /**
- * Types in the middle of a book in the whole program: as it opens, with all panels at its sides, and
- * with every overlay as well.
+ * Types in the middle of a book in the whole program: as it opens, with all panels at its sides, with
+ * every overlay as well, and with all that on a slow computer.
  */
 export async function* typeInProgram(book: string): AsyncGenerator<[state: string, Notes]> {
   const home = mkdtempSync(join(tmpdir(), "quillet-"));
@@ -27,6 +29,9 @@ export async function* typeInProgram(book: string): AsyncGenerator<[state: strin
     yield ["with all panels open", await typeAt(window, 0.5, page)];
     await switchOverlaysOn(page);
     yield ["with everything on", await typeAt(window, 0.5, page)];
+    const session = await window.context().newCDPSession(window);
+    await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWNESS });
+    yield [`${SLOWNESS} times slower`, await typeAt(window, 0.5, page)];
   } finally {
     await program.kill();
     await rm(home, { recursive: true, force: true, maxRetries: 20 });
