@@ -58,7 +58,7 @@ export class BrowserWindow extends EventEmitter {
       allowsNavigation: (url) => this.webContents.allowsNavigation(url),
     });
     this.page = page;
-    this.webContents.connect(page);
+    this.webContents.connect(page, this.connection.browser);
     page.session.on("Page.javascriptDialogOpening", ({ type }) => {
       if (type !== "beforeunload") return;
       const accept = this.webContents.overrulesPage();

@@ -1,5 +1,6 @@
 import { EventEmitter } from "node:events";
 import type { KeyboardInputEvent } from "electron";
+import type { Session } from "../../service/browser/BrowserConnection";
 import { PreventableEvent } from "./app";
 import { describeKey } from "./keyCodes";
 import type { OpenedPage } from "./openFramedPage";
@@ -16,10 +17,12 @@ export class WebContents extends EventEmitter {
   };
 
   private page: OpenedPage | null = null;
+  private browser: Session | null = null;
   private windowOpenHandler: WindowOpenHandler = () => ({ action: "allow" });
 
-  connect(page: OpenedPage): void {
+  connect(page: OpenedPage, browser: Session): void {
     this.page = page;
+    this.browser = browser;
     page.session.on("Inspector.targetCrashed", () =>
       this.emit("render-process-gone", {}, { reason: "crashed" }),
     );
@@ -30,8 +33,10 @@ export class WebContents extends EventEmitter {
     this.page?.session.send("Page.reload");
   }
 
-  forcefullyCrashRenderer(): void {
-    this.page?.session.send("Page.crash");
+  /** By its process: a page that is about to be loaded anew hears no command. */
+  async forcefullyCrashRenderer(): Promise<void> {
+    const { processInfo = [] } = (await this.browser?.send("SystemInfo.getProcessInfo")) ?? {};
+    for (const { type, id } of processInfo) if (type === "renderer") process.kill(id, "SIGKILL");
   }
 
   send(channel: string, ...args: unknown[]): void {
