@@ -21,7 +21,7 @@ type Change = (part: Transform, from: number, to: number) => void;
 export function changeBlocks(tr: Transform, from: number, to: number, change: Change): void {
   const blocks: Node[] = [];
   const edits: Step[][] = [];
-  const undoing: Step[][] = [];
+  const undoing: (() => Step[])[] = [];
   let start = 0;
   let end = 0;
   let changedEnd = 0;
@@ -33,13 +33,14 @@ export function changeBlocks(tr: Transform, from: number, to: number, change: Ch
     blocks.push(part.doc.child(0));
     if (part.docChanged) {
       edits.push(moveSteps(part.steps, pos));
-      undoing.push(moveSteps(invertSteps(part), changedEnd));
+      const place = changedEnd;
+      undoing.push(() => moveSteps(invertSteps(part), place));
     }
     changedEnd += part.doc.content.size;
     return false;
   });
   if (edits.length > 0) {
-    tr.step(new BlocksStep({ from: start, to: end }, Fragment.from(blocks), edits, undoing));
+    tr.step(createStep({ from: start, to: end }, blocks, edits, undoing));
   }
 }
 
@@ -72,7 +73,7 @@ function changeParts(
   const { children, childCount } = paragraph;
   const changed: Node[] = [];
   const edits: Step[][] = [];
-  const undoing: Step[][] = [];
+  const undoing: (() => Step[])[] = [];
   let { attrs } = paragraph;
   let [before, after] = [0, 0]; // of the length of the parts so far
   for (let index = 0; index < childCount; index += MANY_PIECES) {
@@ -87,7 +88,8 @@ function changeParts(
     if (isLast) attrs = result.attrs;
     if (part.docChanged) {
       edits.push(moveInParagraph(part.steps, before));
-      undoing.push(moveInParagraph(invertSteps(part), after));
+      const place = after;
+      undoing.push(() => moveInParagraph(invertSteps(part), place));
     }
     before += text.size;
     after += result.content.size;
@@ -98,20 +100,36 @@ function changeParts(
       ? paragraph.copy(Fragment.from(changed))
       : paragraph.type.create(attrs, changed);
   const range = { from: 0, to: paragraph.nodeSize };
-  whole.step(new BlocksStep(range, Fragment.from(block), edits, undoing));
+  whole.step(createStep(range, [block], edits, undoing));
 }
 
 /** What is set on the paragraph itself stays where it is. */
 const moveInParagraph = (steps: readonly Step[], distance: number) =>
   steps.flatMap((step) => (step instanceof AttrStep ? step : moveSteps([step], distance)));
 
-/** Puts blocks into the place of others. `edits` would make the one of the other. */
+type Range = Readonly<{ from: number; to: number }>;
+
+const createStep = (
+  range: Range,
+  blocks: readonly Node[],
+  edits: Edits,
+  undoing: readonly (() => Step[])[],
+): Step =>
+  new BlocksStep(range, Fragment.from(blocks), mapOfEdits(edits), {
+    makeEdits: () => edits,
+    makeUndoing: () => undoing.map((makeSteps) => makeSteps()),
+  });
+
+/** What would make the blocks of the old ones, and these of the new ones. Hardly ever asked for. */
+type Ways = Readonly<{ makeEdits: () => Edits; makeUndoing: () => Edits }>;
+
+/** Puts blocks into the place of others. */
 class BlocksStep extends Step {
   constructor(
-    private readonly range: Readonly<{ from: number; to: number }>,
+    private readonly range: Range,
     private readonly blocks: Fragment,
-    private readonly edits: Edits,
-    private readonly undoing: Edits,
+    private readonly positions: StepMap,
+    private readonly ways: Ways,
   ) {
     super();
   }
@@ -122,19 +140,23 @@ class BlocksStep extends Step {
   }
 
   override getMap(): StepMap {
-    return mapOfEdits(this.edits);
+    return this.positions;
   }
 
   /** Undoing gives back the very blocks of before, and so they count as untouched again. */
   invert(doc: Node): Step {
     const { from, to } = this.range;
     const changed = { from, to: from + this.blocks.size };
-    return new BlocksStep(changed, doc.slice(from, to).content, this.undoing, this.edits);
+    const { makeEdits, makeUndoing } = this.ways;
+    return new BlocksStep(changed, doc.slice(from, to).content, this.positions.invert(), {
+      makeEdits: makeUndoing,
+      makeUndoing: makeEdits,
+    });
   }
 
   /** Asked for when changes that cannot be undone came later: the blocks here do not have them. */
   map(mapping: Mappable): Step | null {
-    return new EditsStep(this.edits).map(mapping);
+    return new EditsStep(this.ways.makeEdits()).map(mapping);
   }
 
   toJSON(): object {

@@ -1,20 +1,22 @@
 import type { Node } from "prosemirror-model";
 import { commonStretches, type Stretch } from "../../../model/commonStretches";
+import { sourceOfText } from "../../schema/base/TextsStep";
 import { noteMarkOf } from "../../schema/marks/noteNumbers";
 import { schema } from "../../schema/schema";
 import { isWriting } from "./inlineNodes";
 
 /**
- * What two lists of nodes have in common as text. Nodes that are still there need no comparison: a whole book
- * can stand in one paragraph.
+ * What two lists of nodes have in common as text. Nodes that are still there need no comparison, nor do those of
+ * which it is known: a whole book can stand in one paragraph.
  */
 export function commonText(before: readonly Node[], present: readonly Node[]): Stretch[] {
   const spell = createSpelling();
   const textOf = (nodes: readonly Node[]) => nodes.map(spell).join("");
   const indices = new Map(before.map((node, index) => [node, index]));
   const still = present.flatMap((node, after) => {
-    const index = indices.get(node);
-    return index === undefined ? [] : { index, after };
+    const source = indices.has(node) ? undefined : sourceOfText(node);
+    const index = indices.get(source?.node ?? node);
+    return index === undefined ? [] : { index, after, kept: source?.kept };
   });
   const isInOrder = still.every(({ index }, place) => index > (still[place - 1]?.index ?? -1));
   const stretches: Stretch[] = [];
@@ -26,13 +28,14 @@ export function commonText(before: readonly Node[], present: readonly Node[]): S
     at = { before: at.before + before, after: at.after + after };
   };
   let from = { index: 0, after: 0 };
-  for (const to of [...(isInOrder ? still : []), { index: before.length, after: present.length }]) {
+  const end = { index: before.length, after: present.length, kept: undefined };
+  for (const to of [...(isInOrder ? still : []), end]) {
     const old = textOf(before.slice(from.index, to.index));
     const now = textOf(present.slice(from.after, to.after));
     goOn(old && now ? commonStretches(old, now) : [], old.length, now.length);
-    const node = present[to.after];
+    const [source, node] = [before[to.index], present[to.after]];
     const length = node ? lengthOf(node) : 0;
-    goOn([{ before: 0, after: 0, length }], length, length);
+    goOn(to.kept ?? [{ before: 0, after: 0, length }], source ? lengthOf(source) : 0, length);
     from = { index: to.index + 1, after: to.after + 1 };
   }
   return stretches;

@@ -29,16 +29,27 @@ const OFF: TextFormatting = {
 };
 
 /** What a run says itself so that it looks as its marks say; undefined when it need say nothing. */
-export const formattingOfMarks = (
+export function formattingOfMarks(
   marks: readonly Mark[],
   inherited: TextFormatting | undefined,
-): TextFormatting | undefined =>
-  followChanges(
+): TextFormatting | undefined {
+  const known = formattings.get(marks);
+  if (known && known.inherited === inherited) return known.formatting;
+  const formatting = followChanges(
     keepShown(undefined, inherited),
     lookWithout(marks, textFormattingToMarks(inherited)),
     marksToTextFormatting(marks),
     switchedOff(inherited),
   );
+  formattings.set(marks, { inherited, formatting });
+  return formatting;
+}
+
+/** Of the many pieces of a text that was changed in many places. */
+const formattings = new WeakMap<
+  readonly Mark[],
+  Readonly<Record<"inherited" | "formatting", TextFormatting | undefined>>
+>();
 
 /** Text that is on the page says so where its style hides it: else it would be gone when the book is opened again. */
 const keepShown = (

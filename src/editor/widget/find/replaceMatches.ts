@@ -3,6 +3,7 @@ import type { Node } from "prosemirror-model";
 import type { EditorState, Transaction } from "prosemirror-state";
 import type { Transform } from "prosemirror-transform";
 import { changeBlocks } from "../../schema/base/changeBlocks";
+import { TextsStep } from "../../schema/base/TextsStep";
 import { makeMarkAttrs } from "../../state/changes/revisions";
 import { SUGGESTION_META, suggestionModeKey } from "../../state/changes/suggestionMode";
 import { markTextAsDeleted } from "../../state/changes/suggestReplacement";
@@ -23,7 +24,7 @@ export function replaceMatches(
   if (!first || !last) return tr;
   const mode = suggestionModeKey.getState(state);
   if (mode?.active) tr.setMeta(SUGGESTION_META, true);
-  const replace = mode?.active ? suggestText(mode.author) : replaceText;
+  const replace = mode?.active ? suggestTexts(mode.author) : replaceTexts;
 
   let next = 0;
   let blockStart = state.doc.resolve(first.from).before(1);
@@ -31,40 +32,39 @@ export function replaceMatches(
     const blockEnd = blockStart + part.doc.content.size;
     const start = next;
     while ((matches[next]?.[0]?.from ?? blockEnd) < blockEnd) next++;
-    // Back to front, so that the positions still to come stay valid.
-    for (const ranges of matches.slice(start, next).toReversed()) {
-      const moved = ranges.map(({ from, to }) => ({
-        from: from - blockStart,
-        to: to - blockStart,
-      }));
-      replace(part, moved, replacement);
-    }
+    const moved = matches
+      .slice(start, next)
+      .map((ranges) =>
+        ranges.map(({ from, to }) => ({ from: from - blockStart, to: to - blockStart })),
+      );
+    if (moved.length > 0) replace(part, moved, replacement);
     blockStart = blockEnd;
   });
   return tr;
 }
 
-type Replace = (part: Transform, match: PageMatch, replacement: string) => void;
+type Replace = (part: Transform, matches: readonly PageMatch[], replacement: string) => void;
 
-/** The new words look like the first letter of the old ones. */
-const replaceText: Replace = (part, [first, ...others], replacement) => {
-  if (!first) return;
-  for (const { from, to } of others.toReversed()) part.delete(from, to);
-  const text = textLike(part, first.from, replacement);
-  if (text) part.replaceWith(first.from, first.to, text);
-  else part.delete(first.from, first.to);
+const replaceTexts: Replace = (part, matches, replacement) => {
+  const edits = matches.flatMap((ranges) =>
+    ranges.map((range, index) => ({ ...range, text: index === 0 ? replacement : "" })),
+  );
+  part.step(new TextsStep(edits));
 };
 
 /** As a tracked change: the old words stay before the new ones, marked as deleted. */
-const suggestText =
+const suggestTexts =
   (author: string): Replace =>
-  (part, match, replacement) => {
+  (part, matches, replacement) => {
     const { schema } = part.doc.type;
-    const text = textLike(part, match[0]?.from ?? 0, replacement);
-    const insertion = schema.mark("insertion", makeMarkAttrs(author));
-    if (text) part.insert(match.at(-1)?.to ?? 0, text.mark(insertion.addToSet(text.marks)));
-    const attrs = makeMarkAttrs(author);
-    for (const { from, to } of match.toReversed()) markTextAsDeleted(part, from, to, attrs);
+    // Back to front, so that the positions still to come stay valid.
+    for (const match of matches.toReversed()) {
+      const text = textLike(part, match[0]?.from ?? 0, replacement);
+      const insertion = schema.mark("insertion", makeMarkAttrs(author));
+      if (text) part.insert(match.at(-1)?.to ?? 0, text.mark(insertion.addToSet(text.marks)));
+      const attrs = makeMarkAttrs(author);
+      for (const { from, to } of match.toReversed()) markTextAsDeleted(part, from, to, attrs);
+    }
   };
 
 /** Null for no text at all. */
