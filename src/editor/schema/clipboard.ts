@@ -51,6 +51,11 @@ export function isCopiedText(html: string): boolean {
 }
 
 class ClipboardSerializer extends DOMSerializer {
+  private secret = "";
+
+  /** Whether this is what was written last. */
+  hasWritten = (html: string) => this.secret !== "" && html.includes(this.secret);
+
   override serializeFragment(
     content: Fragment,
     options?: { document?: Document },
@@ -60,7 +65,8 @@ class ClipboardSerializer extends DOMSerializer {
     const copy = super.serializeFragment(content, options, target);
     // With a target, it is the content of an element within the copy.
     if (target) return copy;
-    copy.firstElementChild?.setAttribute(SECRET_LABEL, renewSecret());
+    this.secret = renewSecret();
+    copy.firstElementChild?.setAttribute(SECRET_LABEL, this.secret);
     for (const note of copy.querySelectorAll(NOTE_NUMBER)) innermostIn(note).textContent = "";
     // In HTML the last line break of a paragraph does not count.
     for (const lineBreak of copy.querySelectorAll("p > br:last-child")) {
@@ -94,7 +100,7 @@ const marks = DOMSerializer.marksFromSchema(schema);
 for (const [name, render] of Object.entries(marks)) {
   marks[name] = (mark, inline) => withLabel(mark, render(mark, inline));
 }
-export const clipboardSerializer = new ClipboardSerializer(nodes, marks);
+export const createClipboardSerializer = () => new ClipboardSerializer(nodes, marks);
 
 /** Bytes. No text is long enough for more, and without a text nothing would be copied at all. */
 const MOST_PICTURES = 2 ** 28;

@@ -1,6 +1,11 @@
 import { Mark, type Slice } from "prosemirror-model";
 import type { DirectEditorProps, EditorView } from "prosemirror-view";
-import { clipboardParser, clipboardSerializer, isCopiedText, withNoteNumbers } from "./clipboard";
+import {
+  clipboardParser,
+  createClipboardSerializer,
+  isCopiedText,
+  withNoteNumbers,
+} from "./clipboard";
 import { withoutRepeatedBookmarks } from "./input/pastedBookmarks";
 import { withoutRepeatedComments } from "./input/pastedComments";
 import { withEndOfPlace } from "./input/pastedEnd";
@@ -19,11 +24,10 @@ import { withWholeTables } from "./tables/withWholeTables";
 /** What every editing view needs beside its plug-ins. */
 export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
-  clipboardSerializer,
+  clipboardSerializer: createClipboardSerializer(),
   clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
   transformCopied: settleCopied,
-  transformPastedHTML: (html) =>
-    isCopiedText(html) ? withNoteNumbers(html) : withEmphasisOnly(html),
+  transformPastedHTML: readPastedHtml,
   transformPasted: settlePasted,
   handleKeyPress,
   handleTextInput: storeCurrentMarks,
@@ -38,6 +42,11 @@ export const editingProps: Partial<DirectEditorProps> = {
 /** What is copied, with all of a paragraph or row that is selected from its start to its end. */
 export function settleCopied(slice: Slice, view: EditorView): Slice {
   return copyWholeRows(copyWholeParagraphs(slice, view), view);
+}
+
+/** What was copied here keeps its looks, other text only its emphasis. */
+export function readPastedHtml(html: string): string {
+  return isCopiedText(html) ? withNoteNumbers(html) : withEmphasisOnly(html);
 }
 
 /** What is pasted, as it fits into the text. */

@@ -8,7 +8,8 @@ import { addArrivingText } from "../../schema/base/arrivingText";
 import { toggleBold } from "../../schema/commands";
 import { schema, singletonManager } from "../../schema/schema";
 import { marked, p, row, show } from "../../schema/testDocs";
-import { documentOf, styled } from "../../state/convert/testModel";
+import { paragraphsIn } from "../../state/convert/commentRanges";
+import { documentOf, para, show as showParagraph, styled } from "../../state/convert/testModel";
 import type { EditingSource } from "./createInitialState";
 import { EditingSession } from "./EditingSession";
 
@@ -65,6 +66,29 @@ test("text brings the styles of its book along, and takes them back when the pas
   expect(styleIds()).toEqual(["Body", "Title"]);
   target.undo();
   expect(styleIds()).toEqual(["Body"]);
+});
+
+test("what was cut comes back with all that no page shows, and what was changed elsewhere as it is now", () => {
+  const mark = { type: "rawXml", xml: "<w:proofErr/>" } as const;
+  const document = documentOf([para("one ", mark, "two"), para("three")]);
+  const session = openSession([], singletonManager.getPlugins(), { document });
+  const press = (type: string, clipboardData: DataTransfer) =>
+    session.getView()?.dom.dispatchEvent(new ClipboardEvent(type, { clipboardData }));
+  const readText = () =>
+    paragraphsIn(session.getDocument()?.package.document.content ?? []).map(showParagraph);
+  session.executeCommand(selectAll);
+  const copied = new DataTransfer();
+  press("cut", copied);
+  press("paste", copied);
+  expect(readText()).toEqual(["one  <rawXml> two", "three"]);
+
+  const changed = new DataTransfer();
+  for (const type of ["text/html", "text/plain"]) {
+    changed.setData(type, copied.getData(type).replace("three", "four"));
+  }
+  session.executeCommand(selectAll);
+  press("paste", changed);
+  expect(readText().at(-1)).toBe("four");
 });
 
 test("text without a key takes the place of two paragraphs and leaves the line break behind them", () => {

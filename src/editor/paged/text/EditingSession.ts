@@ -25,6 +25,7 @@ import { DeferredView } from "./DeferredView";
 import { getDocumentId } from "./getDocumentId";
 import type { HiddenEditingViewHandle } from "./HiddenEditingViewHandle";
 import { insertPlainText } from "./insertPlainText";
+import { KeptCopy } from "./KeptCopy";
 import { showNearText } from "./longText";
 import { READABLE_STYLE, readableMarks } from "./readableText";
 
@@ -48,6 +49,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   private documentId: string | null = null;
   /** Tells its text from that of other books in the clipboard. */
   private readonly bookId = String(Math.random());
+  private readonly copy = new KeptCopy();
 
   /** `props` may be replaced at any time: the newest callbacks are called. */
   constructor(public props: EditingSessionProps) {}
@@ -66,8 +68,12 @@ export class EditingSession implements HiddenEditingViewHandle {
         pastePlainText(view, event) ||
         pasteWholeRows(view, slice) ||
         pasteWholeParagraphs(view, slice),
-      transformCopied: (slice, view) =>
-        this.changeForBook(settleCopied(slice, view), withDefinitions),
+      ...this.copy.props,
+      transformCopied: (slice, view) => {
+        const copied = settleCopied(slice, view);
+        this.copy.keep(copied);
+        return this.changeForBook(copied, withDefinitions);
+      },
       transformPasted: (slice, view) =>
         settlePasted(this.changeForBook(slice, settleDefinitions), view),
       ...showNearText(),
@@ -105,6 +111,7 @@ export class EditingSession implements HiddenEditingViewHandle {
   private installState(state: EditorState): void {
     if (!this.view || this.isDestroying) return;
     this.documentId = getDocumentId(this.props.document);
+    this.copy.forget();
     this.view.updateState(state);
     this.props.onSelectionChange?.(state);
   }
@@ -116,6 +123,7 @@ export class EditingSession implements HiddenEditingViewHandle {
     this.view.destroy();
     forgetWrittenText(this.view.state.schema);
     this.view = null;
+    this.copy.forget();
     this.documentId = null;
     this.isDestroying = false;
   }
