@@ -5,8 +5,16 @@ const CALM_MS = 1000;
 
 const press = (key: string) => (page: Page) => page.keyboard.press(key);
 
+const click = (name: string) => (page: Page) => page.getByRole("button", { name }).first().click();
+
+/** Any entry of a list but the one that holds. */
+const pick = (list: string) => async (page: Page) => {
+  await page.getByRole("combobox", { name: list }).click();
+  await page.getByRole("option", { selected: false }).first().click();
+};
+
 /** Done one after the other, with the caret in the middle of the book at first. */
-const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
+export const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "Find opens": press("Control+f"),
   "Find closes": press("Escape"),
   "all is selected": press("Control+a"),
@@ -14,8 +22,15 @@ const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "Find closes again": press("Escape"),
   "a link for all opens": press("Control+k"),
   "it closes": press("Escape"),
+  "the book begins": press("Control+Home"),
+  "all is selected there": press("Control+a"),
+  "a comment on all opens": click("Add comment"),
+  "it is given up": press("Escape"),
   "all is bold": press("Control+b"),
   "that is undone": press("Control+z"),
+  "all gets another font": pick("Select font family"),
+  "all gets another size": click("Increase font size"),
+  "all gets another style": pick("Select paragraph style"),
   "all is cut": press("Control+x"),
   "the cut is undone": press("Control+z"),
   "all is pasted": async (page) => {
@@ -30,6 +45,7 @@ const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.getByRole("textbox", { name: "Replace" }).fill("that");
     await page.getByRole("button", { name: "Replace All" }).click();
   },
+  "that is undone too": press("Control+z"),
 };
 
 /** What an author does to a whole book, and for how long the page stands still then at most. */

@@ -305,7 +305,7 @@ test.each([
 
 test("pasted attributes cannot become markup, scripts or broken files", () => {
   const pasted = paste(
-    `<p data-copied='paragraph {"tabs":1}' data-pm-slice='0 0 ["table",{"width":1}]'>
+    `<p data-copied='paragraph [{"tabs":1},{}]' data-pm-slice='0 0 ["table",{"width":1}]'>
      <a href="javascript:alert(1)">a</a><img src="https://a.org/b.png">
      <span class="docx-field" data-field-type="PAGE" data-instruction="DDEAUTO cmd">b</span>
      <span class="docx-shape" data-transform="none;background:url(a)"></span>

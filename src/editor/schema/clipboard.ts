@@ -8,6 +8,7 @@ import {
   type Node,
 } from "prosemirror-model";
 import { findPicture } from "../../model/read/packedPictures";
+import { remember } from "../../model/remember";
 import { NO_PICTURE } from "../../model/showPicture";
 import { distrust } from "./input/foreignRules";
 import { schema } from "./schema";
@@ -67,6 +68,8 @@ class ClipboardSerializer extends DOMSerializer {
     if (target) return copy;
     this.secret = renewSecret();
     copy.firstElementChild?.setAttribute(SECRET_LABEL, this.secret);
+    copy.firstElementChild?.setAttribute(VALUES_LABEL, JSON.stringify([...writtenValues.keys()]));
+    writtenValues.clear();
     for (const note of copy.querySelectorAll(NOTE_NUMBER)) innermostIn(note).textContent = "";
     // In HTML the last line break of a paragraph does not count.
     for (const lineBreak of copy.querySelectorAll("p > br:last-child")) {
@@ -115,12 +118,29 @@ function withOwnData(node: Node): Node {
   return node.type.create({ ...node.attrs, src });
 }
 
+/**
+ * The first element has a list of values that are records, such as the formatting of a style: thousands of labels
+ * would repeat them. Here each has its place there, as long as a copy is being written.
+ */
+const VALUES_LABEL = "data-copied-values";
+const writtenValues = new Map<string, number>();
+const writeValue = remember((value: object) => JSON.stringify(value));
+
 function withLabel({ type, attrs }: Node | Mark, description: DOMOutputSpec): DOMOutputSpec {
   const specs = type.spec.attrs;
   if (!specs) return description;
   const element = DOMSerializer.renderSpec(document, description);
-  const set = Object.entries(attrs).filter(([name, value]) => value !== specs[name]?.default);
-  element.dom.setAttribute(LABEL, `${type.name} ${JSON.stringify(Object.fromEntries(set))}`);
+  const plain: Record<string, unknown> = {};
+  const places: Record<string, number> = {};
+  for (const [name, value] of Object.entries(attrs)) {
+    if (value === specs[name]?.default) continue;
+    if (typeof value === "object" && value !== null) {
+      const written = writeValue(value);
+      places[name] = writtenValues.get(written) ?? writtenValues.size;
+      writtenValues.set(written, places[name]);
+    } else plain[name] = value;
+  }
+  element.dom.setAttribute(LABEL, `${type.name} ${JSON.stringify([plain, places])}`);
   return element;
 }
 
@@ -135,7 +155,10 @@ function labelRule(name: string) {
   return {
     tag: `[${LABEL}^="${start}"]`,
     getAttrs(element: HTMLElement) {
-      const attrs = JSON.parse(element.getAttribute(LABEL)?.slice(start.length) ?? "{}");
+      const [plain, places] = JSON.parse(element.getAttribute(LABEL)?.slice(start.length) ?? "");
+      const attrs = { ...plain };
+      const values = readValues(element.ownerDocument);
+      for (const [name, place] of Object.entries<number>(places)) attrs[name] = values[place];
       return name === "image" ? withPicture(attrs, element) : attrs;
     },
   };
@@ -146,3 +169,9 @@ function withPicture(attrs: Attrs, element: HTMLElement): Attrs {
   const _picture = findPicture(attrs.src);
   return _picture ? { ...attrs, _picture } : { ...attrs, src: element.getAttribute("src") };
 }
+
+/** Each paste has a document of its own. */
+const readValues = remember((pasted: Document): readonly unknown[] => {
+  const list = pasted.querySelector(`[${VALUES_LABEL}]`)?.getAttribute(VALUES_LABEL);
+  return JSON.parse(list ?? "[]").map((value: string) => JSON.parse(value));
+});
