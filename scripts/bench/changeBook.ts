@@ -14,7 +14,7 @@ const pick = (list: string) => async (page: Page) => {
 };
 
 /** Done one after the other, with the caret in the middle of the book at first. */
-export const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
+const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "Find opens": press("Control+f"),
   "Find closes": press("Escape"),
   "all is selected": press("Control+a"),
@@ -26,6 +26,7 @@ export const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "all is selected there": press("Control+a"),
   "a comment on all opens": click("Add comment"),
   "it is given up": press("Escape"),
+  "all is selected again": press("Control+a"),
   "all is bold": press("Control+b"),
   "that is undone": press("Control+z"),
   "all gets another font": pick("Select font family"),
