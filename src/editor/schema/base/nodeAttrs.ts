@@ -2,15 +2,7 @@ import type { Node } from "prosemirror-model";
 import type { Definitions } from "../../../model/definitions";
 import type { WrapType } from "../../../model/drawing";
 import type { EmbeddedObject } from "../../../model/embeddedObject";
-import type {
-  BorderSpec,
-  NumberingReference,
-  ParagraphBorders,
-  ParagraphFormatting,
-  ShadingProperties,
-  TabStop,
-  TextFormatting,
-} from "../../../model/formatting";
+import type { BorderSpec, ParagraphFormatting, TextFormatting } from "../../../model/formatting";
 import type { MarkChange, SdtType } from "../../../model/paragraph";
 import type { PackedPicture } from "../../../model/read/packedPictures";
 import type { SectionProperties } from "../../../model/section";
@@ -21,6 +13,7 @@ import type {
   TableLook,
   TableRowFormatting,
 } from "../../../model/table";
+import type { StyleAttrs } from "./styleAttrs";
 
 /** Of everything that stands for a piece of the file. */
 interface TracedAttrs {
@@ -41,32 +34,13 @@ interface DefinedAttrs {
  * The attributes of the editing document's nodes. null says that nothing is set. Paragraphs and
  * tables keep the file's units (twips, half-points); pictures, shapes and boxes use CSS pixels.
  */
-export interface ParagraphAttrs extends TracedAttrs, DefinedAttrs {
+export interface ParagraphAttrs extends StyleAttrs, TracedAttrs, DefinedAttrs {
   paraId: string | null;
   textId: string | null;
-  alignment: string | null;
-  spaceBefore: number | null;
-  spaceAfter: number | null;
-  /** 240ths of a line; twips with the rules "exact" and "atLeast". */
-  lineSpacing: number | null;
-  lineSpacingRule: string | null;
-  indentLeft: number | null;
-  indentRight: number | null;
-  /** Of a hanging indent the absolute value counts. */
-  indentFirstLine: number | null;
-  hangingIndent: boolean | null;
-  numPr: NumberingReference | null;
   listNumFmt: string | null;
   listIsBullet: boolean | null;
   listMarker: string | null;
   styleId: string | null;
-  borders: ParagraphBorders | null;
-  shading: ShadingProperties | null;
-  tabs: readonly TabStop[] | null;
-  pageBreakBefore: boolean | null;
-  keepNext: boolean | null;
-  keepLines: boolean | null;
-  contextualSpacing: boolean | null;
   /** Run formatting of the paragraph mark and style; in an empty paragraph that of the next text. */
   defaultTextFormatting: TextFormatting | null;
   /** Set when a section ends with this paragraph: how the break behind it acts. */
@@ -74,7 +48,6 @@ export interface ParagraphAttrs extends TracedAttrs, DefinedAttrs {
   markChange: MarkChange | null;
   /** The page set-up of the section that ends here, as read. */
   sectionProperties: SectionProperties | null;
-  outlineLevel: number | null;
   bookmarks: readonly { readonly id: number; readonly name: string }[] | null;
   _originalFormatting: ParagraphFormatting | null;
   /** What the paragraph has from its style, which another style takes away. */

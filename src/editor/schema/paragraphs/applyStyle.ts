@@ -10,6 +10,7 @@ import {
   formatSelectedParagraphs,
   setParagraphAttrs,
 } from "../base/selectedParagraphs";
+import { STYLE_ATTRS, type StyleAttr } from "../base/styleAttrs";
 import { currentMarks } from "../marks/currentMarks";
 import { defaultFormattingToMarks } from "../marks/defaultTextFormatting";
 import { marksOfStyle, restyleMarks } from "../marks/styleMarks";
@@ -71,29 +72,6 @@ function setMarks(
   for (const mark of wanted) if (!mark.isInSet(marks)) part.addMark(pos, end, mark);
 }
 
-/** What a style decides of a paragraph, beside `hangingIndent`. */
-export const STYLE_ATTRS = [
-  "alignment",
-  "spaceBefore",
-  "spaceAfter",
-  "lineSpacing",
-  "lineSpacingRule",
-  "indentLeft",
-  "indentRight",
-  "indentFirstLine",
-  "numPr",
-  "borders",
-  "shading",
-  "tabs",
-  "pageBreakBefore",
-  "keepNext",
-  "keepLines",
-  "contextualSpacing",
-  "outlineLevel",
-] as const satisfies readonly (keyof ParagraphFormatting & keyof ParagraphAttrs)[];
-
-type StyleAttr = (typeof STYLE_ATTRS)[number];
-
 /**
  * Where the new style says nothing, the paragraph keeps what is its own. What its old style gave it
  * goes with that style, and the indents of a list with the list.
@@ -109,11 +87,12 @@ function restyledAttrs(
   const isNewList = !formattingEquals(numPr, attrs.numPr);
   const losesIndents = isNewList && attrs.numPr !== null;
   const keepsIndents = !isNewList && !listOfStyle && isListItem(attrs);
-  const changed = STYLE_ATTRS.filter((name) =>
-    LIST_INDENTS.has(name) && (losesIndents || keepsIndents)
+  const changed = STYLE_ATTRS.filter((name) => {
+    if (name === "hangingIndent") return false; // goes with the indent of the first line
+    return LIST_INDENTS.has(name) && (losesIndents || keepsIndents)
       ? losesIndents
-      : style[name] !== undefined || !isOwn(name),
-  );
+      : style[name] !== undefined || !isOwn(name);
+  });
   return {
     ...Object.fromEntries(changed.map((name) => [name, style[name] ?? null])),
     ...(changed.includes("indentFirstLine") && { hangingIndent: style.hangingIndent ?? false }),

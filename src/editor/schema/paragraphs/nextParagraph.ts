@@ -5,6 +5,7 @@ import type { TextFormatting } from "../../../model/formatting";
 import { mergeFonts } from "../../../model/mergeFormatting";
 import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
 import { createParagraph } from "../base/paragraphStyles";
+import { STYLE_ATTRS, type StyleAttr } from "../base/styleAttrs";
 import { marksToFormatting } from "../marks/defaultTextFormatting";
 import { startingMarks } from "../marks/startingMarks";
 import { followingAttrs } from "./followingAttrs";
@@ -47,14 +48,11 @@ const INHERITED_PARA_ATTRS = [
   "_styleFormatting",
 ] as const satisfies readonly (keyof ParagraphAttrs)[];
 
-/** What it has only as far as the style says so. */
-const STYLED_PARA_ATTRS = [
-  "tabs",
-  "shading",
-  "keepNext",
-  "keepLines",
-  "outlineLevel",
-] as const satisfies readonly (keyof ParagraphAttrs)[];
+/** What holds for one paragraph only, also where its style says so. */
+const SINGLE_PARA_ATTRS = new Set<StyleAttr>(["numPr", "borders", "pageBreakBefore"]);
+
+/** What it has only as far as the style says so, unless it is among the inherited. */
+const STYLED_PARA_ATTRS = STYLE_ATTRS.filter((name) => !SINGLE_PARA_ATTRS.has(name));
 
 /** `own` are the present attributes of the new paragraph, `marks` those of its first text. */
 export function continuedAttrs(
@@ -64,8 +62,8 @@ export function continuedAttrs(
 ): Partial<ParagraphAttrs> {
   const style = source._styleFormatting;
   const attrs: Partial<ParagraphAttrs> = Object.fromEntries([
-    ...INHERITED_PARA_ATTRS.map((name) => [name, own[name] ?? source[name]]),
     ...STYLED_PARA_ATTRS.map((name) => [name, own[name] ?? style?.[name] ?? null]),
+    ...INHERITED_PARA_ATTRS.map((name) => [name, own[name] ?? source[name]]),
   ]);
   const { hangingIndent } = own.indentFirstLine === null ? source : own;
   const defaultTextFormatting = withFontOf(marks ?? [], attrs.defaultTextFormatting ?? {});

@@ -131,7 +131,7 @@ test.each<[Blocks, string]>([
   [["one|"], "one / pageBreak() / |"],
   [
     [p({ styleId: "Body", alignment: "both", pageBreakBefore: true }, "one|")],
-    "one{alignment:both,styleId:Body,pageBreakBefore:true} / pageBreak() / " +
+    "one{alignment:both,pageBreakBefore:true,styleId:Body} / pageBreak() / " +
       "|{alignment:both,styleId:Body}",
   ],
   [

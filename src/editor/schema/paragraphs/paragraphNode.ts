@@ -3,6 +3,7 @@ import { createNodeExtension } from "../base/extension";
 import { type ParagraphAttrs, paragraphAttrs } from "../base/nodeAttrs";
 import { readDataAttrs } from "../base/readDataAttrs";
 import { specAttrs } from "../base/specAttrs";
+import { STYLE_ATTRS, type StyleAttrs } from "../base/styleAttrs";
 import { makeApplyStyle } from "./applyStyle";
 import { paragraphCommands } from "./paragraphCommands";
 import { getListClass, paragraphAttrsToDOMStyle } from "./paragraphStyle";
@@ -13,32 +14,16 @@ export const paragraphNodeSpec: NodeSpec = {
   attrs: specAttrs<ParagraphAttrs>({
     paraId: null,
     textId: null,
-    alignment: null,
-    spaceBefore: null,
-    spaceAfter: null,
-    lineSpacing: null,
-    lineSpacingRule: null,
-    indentLeft: null,
-    indentRight: null,
-    indentFirstLine: null,
+    ...(Object.fromEntries(STYLE_ATTRS.map((name) => [name, null])) as StyleAttrs),
     hangingIndent: false,
-    numPr: null,
     listNumFmt: null,
     listIsBullet: null,
     listMarker: null,
     styleId: null,
-    borders: null,
-    shading: null,
-    tabs: null,
-    pageBreakBefore: null,
-    keepNext: null,
-    keepLines: null,
-    contextualSpacing: null,
     defaultTextFormatting: null,
     markChange: null,
     sectionBreakType: null,
     sectionProperties: null,
-    outlineLevel: null,
     bookmarks: null,
     _originalFormatting: null,
     _styleFormatting: null,

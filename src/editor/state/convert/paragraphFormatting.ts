@@ -3,7 +3,7 @@ import type { ParagraphFormatting, TabStop } from "../../../model/formatting";
 import { formattingEquals } from "../../../model/formattingEquals";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
 import { setFields } from "../../schema/base/setFields";
-import { STYLE_ATTRS } from "../../schema/paragraphs/applyStyle";
+import { STYLE_ATTRS, STYLE_OFF, type StyleAttr } from "../../schema/base/styleAttrs";
 import { isListItem, WITHOUT_INDENT } from "../../schema/paragraphs/listItems";
 import { followChanges } from "./followChanges";
 import { paragraphFormattingToAttrs } from "./paragraphToNode";
@@ -42,7 +42,7 @@ export function paragraphAttrsToFormatting(
   if (!resolver || attrs.styleId === shown.styleId) return followAttrs(stored, shown, attrs, off);
 
   // Of what an applied style gives, only that counts which is different now.
-  const before = Object.fromEntries(GIVEN_BY_STYLE.map((name) => [name, given[name]]));
+  const before = Object.fromEntries(STYLE_ATTRS.map((name) => [name, given[name]]));
   const own = Object.entries(stored ?? {}).filter(([field]) => !(field in before));
   const unchanged = { ...shown, ...before, ...ofList };
   return followAttrs(Object.fromEntries(own), unchanged, attrs, off);
@@ -53,8 +53,6 @@ type ShownAttrs = ReturnType<typeof paragraphFormattingToAttrs>;
 /** How a paragraph with this formatting is shown. */
 const attrsOf = (formatting: ParagraphFormatting | undefined, resolver?: StyleResolver) =>
   paragraphFormattingToAttrs({ type: "paragraph", content: [], formatting }, resolver);
-
-const GIVEN_BY_STYLE = [...STYLE_ATTRS, "hangingIndent"] as const;
 
 /** `formatting` with the changes between the two sets of attributes. */
 function followAttrs(
@@ -107,27 +105,6 @@ function withClearedTabs(
     : [...tabs, ...removed].sort((a, b) => a.position - b.position);
 }
 
-/** How a paragraph says that it does without what its style would give it. */
-const OFF: ParagraphFormatting = {
-  alignment: "left",
-  spaceBefore: 0,
-  spaceAfter: 0,
-  lineSpacing: 240,
-  lineSpacingRule: "auto",
-  indentLeft: 0,
-  indentRight: 0,
-  indentFirstLine: 0,
-  hangingIndent: false,
-  numPr: { numId: 0 },
-  shading: { pattern: "clear", fill: { auto: true } },
-  pageBreakBefore: false,
-  keepNext: false,
-  keepLines: false,
-  contextualSpacing: false,
-  // The level of body text.
-  outlineLevel: 9,
-};
-
 const withoutIndents = ({
   indentLeft,
   indentFirstLine,
@@ -136,7 +113,7 @@ const withoutIndents = ({
 }: ParagraphFormatting = {}): ParagraphFormatting => others;
 
 export function switchedOff(style: ParagraphFormatting = {}): ParagraphFormatting {
-  const off = Object.entries(OFF).filter(([field]) => field in style);
+  const off = Object.entries(STYLE_OFF).filter(([field]) => field in style);
   const borders = Object.keys(style.borders ?? {}).map((side) => [side, { style: "none" }]);
   return definedFields<ParagraphFormatting>({
     ...Object.fromEntries(off),
@@ -148,8 +125,9 @@ export function switchedOff(style: ParagraphFormatting = {}): ParagraphFormattin
 /** What the attributes say; undefined when they say nothing. */
 function formattingOf(attrs: Omit<ParagraphAttrs, "bookmarks">): ParagraphFormatting | undefined {
   const { lineSpacing, indentFirstLine } = attrs;
+  // Written out, since it runs for every paragraph when a whole book is changed.
   return anyFields<ParagraphFormatting>(
-    setFields({
+    setFields<Pick<ParagraphAttrs, StyleAttr | "styleId">>({
       alignment: attrs.alignment || null,
       spaceBefore: attrs.spaceBefore,
       spaceAfter: attrs.spaceAfter,
