@@ -9,6 +9,8 @@ import type {
   TextFormatting,
 } from "../../model/formatting";
 import type { Change } from "../../model/paragraph";
+import { PARAGRAPH_PROPERTIES } from "../../model/read/parseFormatting";
+import { propertyWriter } from "./propertyWriter";
 import {
   serializeShading,
   serializeTextFormatting,
@@ -23,45 +25,34 @@ import {
   element,
   elementOfAttributes,
   elementOfChildren,
-  elementOfFlag,
   elementOfValue,
   extractPPrInner,
 } from "./xmlText";
 
 /** `section` is the `w:sectPr` of a paragraph that ends a section. */
-export const serializeParagraphFormatting = (
-  formatting: ParagraphFormatting | undefined,
+export function serializeParagraphFormatting(
+  { runProperties, ...formatting }: ParagraphFormatting = {},
   propertyChanges: readonly ParagraphPropertyChange[] = [],
   section = "",
   markChanges?: readonly Change[],
-): string =>
-  elementOfChildren("w:pPr", [
-    ...(formatting ? serializeChildren(formatting) : []),
-    serializeMarkProperties(formatting?.runProperties, markChanges),
+): string {
+  return elementOfChildren("w:pPr", [
+    serializeProperties(formatting),
+    serializeMarkProperties(runProperties, markChanges),
     section,
     ...propertyChanges.map(serializeParagraphPropertyChange),
   ]);
+}
 
-const serializeChildren = (formatting: ParagraphFormatting): readonly string[] => [
-  elementOfValue("w:pStyle", formatting.styleId),
-  elementOfFlag("w:keepNext", formatting.keepNext),
-  elementOfFlag("w:keepLines", formatting.keepLines),
-  elementOfFlag("w:contextualSpacing", formatting.contextualSpacing),
-  elementOfFlag("w:pageBreakBefore", formatting.pageBreakBefore),
-  serializeFrameProperties(formatting.frame),
-  elementOfFlag("w:widowControl", formatting.widowControl),
-  serializeNumbering(formatting.numPr),
-  serializeParagraphBorders(formatting.borders),
-  serializeShading(formatting.shading),
-  serializeTabStops(formatting.tabs),
-  elementOfFlag("w:suppressLineNumbers", formatting.suppressLineNumbers),
-  elementOfFlag("w:suppressAutoHyphens", formatting.suppressAutoHyphens),
-  serializeSpacing(formatting),
-  serializeIndentation(formatting),
-  elementOfFlag("w:bidi", formatting.bidi),
-  elementOfValue("w:jc", formatting.alignment),
-  elementOfValue("w:outlineLvl", formatting.outlineLevel),
-];
+const serializeProperties = propertyWriter(PARAGRAPH_PROPERTIES, {
+  framePr: ({ frame }) => serializeFrameProperties(frame),
+  numPr: ({ numPr }) => serializeNumbering(numPr),
+  pBdr: ({ borders }) => serializeParagraphBorders(borders),
+  shd: ({ shading }) => serializeShading(shading),
+  tabs: ({ tabs }) => serializeTabStops(tabs),
+  spacing: (formatting) => serializeSpacing(formatting),
+  ind: serializeIndentation,
+});
 
 /** Of the paragraph's end. What happened to it stands before how it looks. */
 function serializeMarkProperties(

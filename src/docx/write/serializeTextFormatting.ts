@@ -1,67 +1,49 @@
 import type {
   ColorValue,
+  FontFamily,
   RunPropertyChange,
   ShadingProperties,
   TextFormatting,
 } from "../../model/formatting";
 import type { Run } from "../../model/paragraph";
+import { RUN_PROPERTIES } from "../../model/read/parseFormatting";
+import { propertyWriter } from "./propertyWriter";
 import { serializePropertyChange } from "./trackedChangeText";
 import {
   element,
   elementOfAttributes,
   elementOfChildren,
-  elementOfFlag,
   elementOfValue,
   extractRPrInner,
 } from "./xmlText";
 
 /** The `w:rPr` of a run, a paragraph mark or a style; nothing when there is nothing to say. */
-export function serializeTextFormatting(formatting: TextFormatting | undefined): string {
-  if (!formatting) return "";
-  const { fontFamily, highlight = "", effect, emphasisMark } = formatting;
-  return elementOfChildren("w:rPr", [
-    elementOfValue("w:rStyle", formatting.styleId),
-    elementOfAttributes("w:rFonts", {
-      // Beside a font of the theme its name would say nothing.
-      "w:ascii": fontFamily?.asciiTheme ? undefined : fontFamily?.ascii,
-      "w:hAnsi": fontFamily?.hAnsiTheme ? undefined : fontFamily?.hAnsi,
-      "w:eastAsia": fontFamily?.eastAsiaTheme ? undefined : fontFamily?.eastAsia,
-      "w:cs": fontFamily?.csTheme ? undefined : fontFamily?.cs,
-      "w:asciiTheme": fontFamily?.asciiTheme,
-      "w:hAnsiTheme": fontFamily?.hAnsiTheme,
-      "w:eastAsiaTheme": fontFamily?.eastAsiaTheme,
-      "w:cstheme": fontFamily?.csTheme,
-    }),
-    elementOfFlag("w:b", formatting.bold),
-    elementOfFlag("w:bCs", formatting.boldCs),
-    elementOfFlag("w:i", formatting.italic),
-    elementOfFlag("w:iCs", formatting.italicCs),
-    elementOfFlag("w:caps", formatting.allCaps),
-    elementOfFlag("w:smallCaps", formatting.smallCaps),
-    elementOfFlag("w:strike", formatting.strike),
-    elementOfFlag("w:dstrike", formatting.doubleStrike),
-    elementOfFlag("w:outline", formatting.outline),
-    elementOfFlag("w:shadow", formatting.shadow),
-    elementOfFlag("w:emboss", formatting.emboss),
-    elementOfFlag("w:imprint", formatting.imprint),
-    elementOfFlag("w:vanish", formatting.hidden),
-    serializeColorElement(formatting.color),
-    elementOfValue("w:spacing", formatting.spacing),
-    elementOfValue("w:w", formatting.scale),
-    elementOfValue("w:kern", formatting.kerning),
-    elementOfValue("w:position", formatting.position),
-    elementOfValue("w:sz", formatting.fontSize),
-    elementOfValue("w:szCs", formatting.fontSizeCs),
+export const serializeTextFormatting = (formatting: TextFormatting | undefined): string =>
+  formatting ? elementOfChildren("w:rPr", [serializeProperties(formatting)]) : "";
+
+const serializeProperties = propertyWriter(RUN_PROPERTIES, {
+  rFonts: ({ fontFamily }) => serializeFonts(fontFamily),
+  color: ({ color }) => serializeColorElement(color),
+  highlight: ({ highlight = "" }) =>
     elementOfValue("w:highlight", HIGHLIGHTS.has(highlight) ? highlight : undefined),
-    serializeUnderline(formatting.underline),
-    elementOfValue("w:effect", effect === "none" ? undefined : effect),
-    elementOfValue("w:em", emphasisMark === "none" ? undefined : emphasisMark),
-    serializeShading(formatting.shading),
-    elementOfValue("w:vertAlign", formatting.vertAlign),
-    elementOfFlag("w:rtl", formatting.rtl),
-    elementOfFlag("w:cs", formatting.cs),
-  ]);
-}
+  u: ({ underline }) => serializeUnderline(underline),
+  effect: ({ effect }) => elementOfValue("w:effect", effect === "none" ? undefined : effect),
+  em: ({ emphasisMark: mark }) => elementOfValue("w:em", mark === "none" ? undefined : mark),
+  shd: ({ shading }) => serializeShading(shading),
+});
+
+const serializeFonts = (fonts: FontFamily | undefined) =>
+  elementOfAttributes("w:rFonts", {
+    // Beside a font of the theme its name would say nothing.
+    "w:ascii": fonts?.asciiTheme ? undefined : fonts?.ascii,
+    "w:hAnsi": fonts?.hAnsiTheme ? undefined : fonts?.hAnsi,
+    "w:eastAsia": fonts?.eastAsiaTheme ? undefined : fonts?.eastAsia,
+    "w:cs": fonts?.csTheme ? undefined : fonts?.cs,
+    "w:asciiTheme": fonts?.asciiTheme,
+    "w:hAnsiTheme": fonts?.hAnsiTheme,
+    "w:eastAsiaTheme": fonts?.eastAsiaTheme,
+    "w:cstheme": fonts?.csTheme,
+  });
 
 /** The highlights that the format knows; any other makes the part invalid. */
 const HIGHLIGHTS = new Set([

@@ -34,39 +34,42 @@ import {
 import { parsePropertyChanges } from "./trackedChanges";
 import { findChild, findChildren, getAttribute, type XmlElement } from "./xml";
 
-/** The character formatting of a run, a paragraph mark, a style or the document defaults. */
-export const parseRunProperties = propertyReader<TextFormatting>({
+/** What is said of characters, in the order in which it is written. */
+export const RUN_PROPERTIES: PropertyTable<TextFormatting> = {
+  rStyle: ["styleId", textValue],
+  rFonts: ["fontFamily", parseFontFamily],
   b: ["bold", onOffValue],
   bCs: ["boldCs", onOffValue],
   i: ["italic", onOffValue],
   iCs: ["italicCs", onOffValue],
-  u: ["underline", parseUnderline],
+  caps: ["allCaps", onOffValue],
+  smallCaps: ["smallCaps", onOffValue],
   strike: ["strike", onOffValue],
   dstrike: ["doubleStrike", onOffValue],
-  vertAlign: ["vertAlign", valueBy(oneOf("superscript", "subscript", "baseline"))],
-  smallCaps: ["smallCaps", onOffValue],
-  caps: ["allCaps", onOffValue],
-  vanish: ["hidden", onOffValue],
-  color: ["color", (color) => colorOf(color, "val")],
-  highlight: ["highlight", valueBy(checkedColor)],
-  shd: ["shading", evenIfEmpty(parseShadingProperties)],
-  sz: ["fontSize", halfPointsValue],
-  szCs: ["fontSizeCs", halfPointsValue],
-  rFonts: ["fontFamily", parseFontFamily],
-  spacing: ["spacing", integerValue],
-  position: ["position", halfPointsValue],
-  w: ["scale", integerValue],
-  kern: ["kerning", halfPointsValue],
-  effect: ["effect", textValue],
-  em: ["emphasisMark", textValue],
-  emboss: ["emboss", onOffValue],
-  imprint: ["imprint", onOffValue],
   outline: ["outline", onOffValue],
   shadow: ["shadow", onOffValue],
+  emboss: ["emboss", onOffValue],
+  imprint: ["imprint", onOffValue],
+  vanish: ["hidden", onOffValue],
+  color: ["color", (color) => colorOf(color, "val")],
+  spacing: ["spacing", integerValue],
+  w: ["scale", integerValue],
+  kern: ["kerning", halfPointsValue],
+  position: ["position", halfPointsValue],
+  sz: ["fontSize", halfPointsValue],
+  szCs: ["fontSizeCs", halfPointsValue],
+  highlight: ["highlight", valueBy(checkedColor)],
+  u: ["underline", parseUnderline],
+  effect: ["effect", textValue],
+  em: ["emphasisMark", textValue],
+  shd: ["shading", evenIfEmpty(parseShadingProperties)],
+  vertAlign: ["vertAlign", valueBy(oneOf("superscript", "subscript", "baseline"))],
   rtl: ["rtl", onOffValue],
   cs: ["cs", onOffValue],
-  rStyle: ["styleId", textValue],
-});
+};
+
+/** The character formatting of a run, a paragraph mark, a style or the document defaults. */
+export const parseRunProperties = propertyReader(RUN_PROPERTIES);
 
 function parseUnderline(u: XmlElement): UnderlineFormatting | undefined {
   const style = textValue(u);
@@ -95,35 +98,38 @@ function parseFontFamily(rFonts: XmlElement, theme?: Theme): FontFamily {
   });
 }
 
-const STYLE_PARAGRAPH_PROPERTIES: PropertyTable<ParagraphFormatting> = {
-  jc: ["alignment", textValue],
-  bidi: ["bidi", onOffValue],
-  spacing: parseParagraphSpacing,
-  ind: parseStyleIndentation,
+/** The same of paragraphs. */
+export const PARAGRAPH_PROPERTIES: PropertyTable<ParagraphFormatting> = {
+  pStyle: ["styleId", textValue],
+  keepNext: ["keepNext", onOffValue],
+  keepLines: ["keepLines", onOffValue],
+  contextualSpacing: ["contextualSpacing", onOffValue],
+  pageBreakBefore: ["pageBreakBefore", onOffValue],
+  framePr: ["frame", evenIfEmpty(parseFrameProperties)],
+  widowControl: ["widowControl", onOffValue],
+  numPr: ["numPr", parseNumberingReference],
   pBdr: ["borders", parseParagraphBorders],
   shd: ["shading", evenIfEmpty(parseShadingProperties)],
   tabs: ["tabs", evenIfEmpty(parseTabStops)],
-  keepNext: ["keepNext", onOffValue],
-  keepLines: ["keepLines", onOffValue],
-  widowControl: ["widowControl", onOffValue],
-  pageBreakBefore: ["pageBreakBefore", onOffValue],
-  contextualSpacing: ["contextualSpacing", onOffValue],
-  numPr: ["numPr", parseNumberingReference],
-  outlineLvl: ["outlineLevel", integerValue],
-  pStyle: ["styleId", textValue],
   suppressLineNumbers: ["suppressLineNumbers", onOffValue],
   suppressAutoHyphens: ["suppressAutoHyphens", onOffValue],
+  spacing: parseParagraphSpacing,
+  ind: parseIndentation,
+  bidi: ["bidi", onOffValue],
+  jc: ["alignment", textValue],
+  outlineLvl: ["outlineLevel", integerValue],
   rPr: ["runProperties", evenIfEmpty(parseRunProperties)],
 };
 
-/** The formatting of a paragraph in the style sheet: a style's own or the document defaults. */
-export const parseStyleParagraphProperties = propertyReader(STYLE_PARAGRAPH_PROPERTIES);
-
 /** The formatting of a paragraph in the document's text. */
-export const parseParagraphProperties = propertyReader<ParagraphFormatting>({
-  ...STYLE_PARAGRAPH_PROPERTIES,
-  ind: parseIndentation,
-  framePr: ["frame", evenIfEmpty(parseFrameProperties)],
+export const parseParagraphProperties = propertyReader(PARAGRAPH_PROPERTIES);
+
+const { framePr, ...STYLE_PROPERTIES } = PARAGRAPH_PROPERTIES;
+
+/** The formatting of a paragraph in the style sheet: a style's own or the document defaults. */
+export const parseStyleParagraphProperties = propertyReader<ParagraphFormatting>({
+  ...STYLE_PROPERTIES,
+  ind: parseStyleIndentation,
 });
 
 function parseParagraphSpacing(spacing: XmlElement): ParagraphFormatting | undefined {
