@@ -1,3 +1,4 @@
+import { formattingEquals } from "../../model/formattingEquals";
 import { findDifference } from "../flow/findDifference";
 import type { FlowBlock, FlowParagraphAttrs, FlowTableRow } from "../flow/flowBlock";
 import type {
@@ -61,7 +62,7 @@ function isPlacedAlike(
 /** Compares all that pagination reads of a block: neither its text nor its position. */
 function wantSamePlace(a: FlowBlock, b: FlowBlock): boolean {
   if (a.kind === "paragraph" && b.kind === "paragraph") {
-    return a.attrs === b.attrs || haveSameSpacing(a.attrs ?? {}, b.attrs ?? {});
+    return a.attrs === b.attrs || formattingEquals(placingOf(a.attrs), placingOf(b.attrs));
   }
   if (a.kind === "table" && b.kind === "table") {
     return (
@@ -84,16 +85,8 @@ const isSplitAlike = (a: FlowTableRow, b: FlowTableRow | undefined) =>
   a.cells.length === b?.cells.length &&
   a.cells.every((cell, index) => cell.rowSpan === b.cells[index]?.rowSpan);
 
-const haveSameSpacing = (a: FlowParagraphAttrs, b: FlowParagraphAttrs) =>
-  a.spacing?.before === b.spacing?.before &&
-  a.spacing?.after === b.spacing?.after &&
-  a.pageBreakBefore === b.pageBreakBefore &&
-  a.keepNext === b.keepNext &&
-  a.keepLines === b.keepLines &&
-  a.widowControl === b.widowControl &&
-  a.contextualSpacing === b.contextualSpacing &&
-  isSameRecord(a.borders, b.borders) &&
-  a.styleId === b.styleId;
+/** Whatever is said of a paragraph may matter, but for the marker of a list: an item may renumber a whole book. */
+const placingOf = ({ listMarker, ...attrs }: FlowParagraphAttrs = {}) => attrs;
 
 /** For small, flat records that one converter makes. */
 const isSameRecord = (a: object | undefined, b: object | undefined) =>
