@@ -2,31 +2,8 @@ import type { Mark } from "prosemirror-model";
 import { anyFields, definedFields } from "../../../model/definedFields";
 import type { TextFormatting } from "../../../model/formatting";
 import { followChanges, leaveGiven } from "./followChanges";
+import { LOOK_OFF } from "./lookOff";
 import { marksToTextFormatting, textFormattingToMarks } from "./textMarks";
-
-/** How a run says that it lacks what its style would give it. */
-const OFF: TextFormatting = {
-  bold: false,
-  boldCs: false,
-  italic: false,
-  italicCs: false,
-  underline: { style: "none" },
-  strike: false,
-  doubleStrike: false,
-  color: { rgb: "000000" },
-  highlight: "none",
-  vertAlign: "baseline",
-  allCaps: false,
-  smallCaps: false,
-  emboss: false,
-  imprint: false,
-  shadow: false,
-  emphasisMark: "none",
-  outline: false,
-  spacing: 0,
-  position: 0,
-  scale: 100,
-};
 
 /** What a run says itself so that it looks as its marks say; undefined when it need say nothing. */
 export function formattingOfMarks(
@@ -70,7 +47,7 @@ const lookWithout = (text: readonly Mark[], marks: readonly Mark[]): TextFormatt
 /** Switches off whatever the inherited formatting shows. */
 function switchedOff(inherited: TextFormatting | undefined): TextFormatting {
   const shown = lookOf(inherited);
-  return Object.fromEntries(Object.entries(OFF).filter(([field]) => field in shown));
+  return Object.fromEntries(Object.entries(LOOK_OFF).filter(([field]) => field in shown));
 }
 
 /** What the marks that a formatting gives say of it. */
@@ -114,6 +91,6 @@ export function updateRunFormatting(
 }
 
 function withoutLook(formatting: TextFormatting | undefined): TextFormatting | undefined {
-  const { fontSize, fontSizeCs, fontFamily, kerning, shading, ...rest } = formatting ?? {};
-  return anyFields(Object.fromEntries(Object.entries(rest).filter(([field]) => !(field in OFF))));
+  const kept = Object.entries(formatting ?? {}).filter(([field]) => !(field in LOOK_OFF));
+  return anyFields(Object.fromEntries(kept));
 }

@@ -12,6 +12,7 @@ import {
 } from "../../../model/mergeFormatting";
 import { remember } from "../../../model/remember";
 import type { DocumentDefaults, Style, StyleDefinitions } from "../../../model/styleDefinitions";
+import { LOOK_OFF } from "./lookOff";
 
 export type ResolvedStyle = Readonly<{
   paragraphFormatting?: ParagraphFormatting;
@@ -115,27 +116,9 @@ export function resolveTextFormatting(
   return mergeTextFormatting(resolver.resolveRunStyle(formatting.styleId), formatting);
 }
 
-const OVERLAID_FIELDS = [
-  "bold",
-  "italic",
-  "underline",
-  "strike",
-  "doubleStrike",
-  "highlight",
-  "fontSize",
-  "vertAlign",
-  "allCaps",
-  "smallCaps",
-  "spacing",
-  "position",
-  "scale",
-  "kerning",
-  "emboss",
-  "imprint",
-  "shadow",
-  "emphasisMark",
-  "outline",
-] as const satisfies readonly (keyof TextFormatting)[];
+// Colours and fonts follow rules of their own, and the others don't show.
+const { color, fontFamily, shading, boldCs, italicCs, fontSizeCs, ...OVERLAID } = LOOK_OFF;
+const OVERLAID_FIELDS = Object.keys(OVERLAID) as (keyof typeof OVERLAID)[];
 
 /**
  * Lays the formatting of a run over what it inherits. Unlike the merging of styles it takes nested
