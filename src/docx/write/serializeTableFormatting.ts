@@ -50,6 +50,7 @@ export const serializeTableRowFormatting = (
   laterDeletion?: TableRow["laterDeletion"],
 ): string =>
   elementOfChildren("w:trPr", [
+    serializeConditionalFormatStyle(formatting?.conditionalFormat),
     elementOfValue("w:gridBefore", formatting?.gridBefore),
     elementIf("w:cantSplit", formatting?.cantSplit),
     elementIf("w:tblHeader", formatting?.header),
