@@ -9,6 +9,7 @@ import {
   cellInColumn,
   cellPosInRow,
   type GridCell,
+  hasOtherColumns,
   lastColumn,
   ownCells,
   removeRow,
@@ -53,7 +54,8 @@ export const deleteColumn = tableCommand(
     }
     shareOutWidth(tr, tablePos);
   },
-  ({ columnCount }) => columnCount > 1,
+  ({ table, tablePos, columnIndex }) =>
+    hasOtherColumns(buildTableGrid(table, tablePos), columnIndex),
 );
 
 /** Gives a cell a column more or less at that place. */

@@ -62,6 +62,18 @@ export const ownCells = (grid: TableCellGrid, row: number): GridCell[] =>
 export const cellInColumn = (grid: TableCellGrid, row: number, column: number) =>
   cellsInRow(grid, row).find((cell) => cell.colIdx <= column && column <= lastColumn(cell));
 
+const numbersTo = (count: number) => Array.from({ length: count }, (_, number) => number);
+
+/** Whether the column will be gone when what is suggested has been accepted. */
+export const isColumnDeleted = (grid: TableCellGrid, column: number): boolean =>
+  numbersTo(grid.totalRows).every((row) => {
+    const cell = cellInColumn(grid, row, column); // a row can end before it
+    return !cell || cell.node.attrs.markChange?.type === "deletion";
+  });
+
+export const hasOtherColumns = (grid: TableCellGrid, column: number): boolean =>
+  numbersTo(grid.totalCols).some((other) => other !== column && !isColumnDeleted(grid, other));
+
 export const lastColumn = ({ colIdx, colspan }: GridCell) => colIdx + colspan - 1;
 export const lastRow = ({ rowIdx, rowspan }: GridCell) => rowIdx + rowspan - 1;
 

@@ -9,10 +9,10 @@ import { tableCommand } from "./tableCommand";
 import type { ContextInTable } from "./tableContext";
 import {
   buildTableGrid,
-  cellInColumn,
   cellPosInRow,
   cellsInRow,
   type GridCell,
+  isColumnDeleted,
   lastRow,
   ownCells,
   removeRow,
@@ -44,16 +44,14 @@ function addRow(side: "above" | "below"): EditorCommand {
 }
 
 /** What is suggested for all of a column goes for a new cell, too: it would be left over. */
-function deletionOfColumn(grid: TableCellGrid, { node, colIdx }: GridCell): MarkChange | null {
-  const { markChange } = tableCellAttrs(node);
-  const rows = Array.from({ length: grid.totalRows }, (_, row) => row);
-  const isDeleted = rows.every(
-    (row) => cellInColumn(grid, row, colIdx)?.node.attrs.markChange?.type === "deletion",
-  );
-  return isDeleted ? markChange : null;
-}
+const deletionOfColumn = (grid: TableCellGrid, { node, colIdx }: GridCell): MarkChange | null =>
+  isColumnDeleted(grid, colIdx) ? tableCellAttrs(node).markChange : null;
 
-export const deleteRow = tableCommand(takeRowOut, ({ rowCount }) => rowCount > 1);
+export const deleteRow = tableCommand(takeRowOut, ({ table, rowIndex }) =>
+  table.children.some(
+    (row, index) => index !== rowIndex && tableRowAttrs(row).markChange?.type !== "deletion",
+  ),
+);
 
 /** The table must have others. */
 export function takeRowOut(

@@ -8,6 +8,7 @@ import { expect, test } from "vitest";
 import { amendCommand } from "../../schema/base/amendCommand";
 import type { EditorCommand } from "../../schema/base/extension";
 import { settleJoin } from "../../schema/base/settleJoin";
+import { deleteColumn } from "../../schema/commands";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { cutSelection, pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
 import { insertTab } from "../../schema/paragraphs/listCommands";
@@ -187,6 +188,12 @@ test.each([
       .map(drawTable),
   );
   expect(settled).toEqual([accepted ? [accepted] : [], ["a b / c d"]]);
+});
+
+test("a table keeps one column, also when the others are only suggested to go", () => {
+  const plugins = [createSuggestionModePlugin(true, "Ann")];
+  const state = stateAt(drawnTable("a b / c d"), "a").reconfigure({ plugins });
+  expect(deleteColumn(perform(state, deleteColumn))).toBe(false);
 });
 
 const NOTE = marked("12", { footnoteRef: { id: "12" } });
