@@ -16,6 +16,7 @@ import {
   suggestionModeKey,
 } from "./suggestionMode";
 import { newRevisions } from "./suggestReplacement";
+import { caretNear } from "./textRanges";
 import { applySuggestionInsert, handleSuggestionDelete } from "./trackedEdits";
 
 /** Stands before the plug-ins with key maps, which would delete text for good. */
@@ -30,6 +31,9 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
       },
     },
     props: {
+      handleDOMEvents: {
+        paste: (view) => isSuggestionModeActive(view.state) && leaveDeletedRow(view),
+      },
       transformPasted: (slice, view) =>
         isSuggestionModeActive(view.state) ? settleBesideSelection(slice, view) : slice,
       handleKeyDown({ state, dispatch }, { key, altKey, ctrlKey }) {
@@ -67,6 +71,14 @@ const isUntrackedEdit = (tr: Transaction) =>
   !isHistoryTransaction(tr) &&
   !isArrival(tr) &&
   !isPreview(tr);
+
+/** What is pasted there would go with it. */
+function leaveDeletedRow({ state, dispatch }: EditorView): false {
+  const { selection, tr } = state;
+  const place = caretNear(state.doc, selection.head);
+  if (selection.empty && !place.eq(selection)) dispatch(tr.setSelection(place));
+  return false;
+}
 
 /** What is selected stays, with its notes, comments and bookmarks, and in the file each of them has one place. */
 function settleBesideSelection(slice: Slice, view: EditorView): Slice {

@@ -53,13 +53,15 @@ export function changeRange(
   else changeText(tr, from, to, change);
 }
 
-/** The caret in the text at `pos`, or nearest before it. What is written in a deleted row would go with it. */
+/** The caret in the text at `pos`, or nearest to it. What is written in a deleted row would go with it. */
 export function caretNear(doc: Node, pos: number): Selection {
   const $pos = doc.resolve(pos);
   for (let depth = 1; depth < $pos.depth; depth++) {
     const isDeletedRow = $pos.node(depth + 1).attrs.markChange?.type === "deletion";
     if ($pos.node(depth).type.name !== "table" || !isDeletedRow) continue;
-    return Selection.near(doc.resolve($pos.after(depth)));
+    const behind = Selection.findFrom(doc.resolve($pos.after(depth)), 1, true);
+    const before = Selection.findFrom(doc.resolve($pos.before(depth + 1)), -1, true);
+    return behind ?? (before ? caretNear(doc, before.head) : Selection.near($pos));
   }
   return Selection.findFrom($pos, -1, true) ?? Selection.near($pos);
 }
