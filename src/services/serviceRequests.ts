@@ -238,6 +238,9 @@ export type MethodOf<
   Name = keyof ServiceRequests,
 > = Name extends `${infer Method} ${Path}` ? Method : never;
 
+type RequestTo<Path extends string, Method extends string> = ServiceRequests[`${Method} ${Path}` &
+  keyof ServiceRequests];
+
 /** What fills the places such as ":bookId" in a path. */
 export type PathParams<Path extends string> = Record<ParamIn<Path>, string | number>;
 type ParamIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
@@ -246,10 +249,12 @@ type ParamIn<Path extends string> = Path extends `${string}:${infer Name}/${infe
     ? Name
     : never;
 
-export type RequestTo<
-  Path extends string,
-  Method extends string,
-> = ServiceRequests[`${Method} ${Path}` & keyof ServiceRequests];
+/** All that a request needs, and nothing that it doesn't take. A value in its path stands beside the body. */
+export type SentTo<Path extends string, Method extends string> = PathParams<Path> & {
+  cache?: RequestCache;
+} & (Parameters<RequestTo<Path, Method>> extends [infer Body]
+    ? { body: Body }
+    : { body?: undefined });
 
 /** Never for a file: that has to be downloaded. */
 export type AnswerTo<Path extends string, Method extends string> = Exclude<

@@ -1,5 +1,5 @@
 import type { AiHelperPrefs } from "../records/aiHelperPrefs";
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import type { UserSettingsUpdate } from "../records/userSettings";
 import { messageIn, parseAnswer } from "../request/answerText";
 import { fetchFromService } from "../request/fetchFromService";
@@ -8,43 +8,30 @@ import { withRetries } from "../request/withRetries";
 
 const ask = withRetries(3, 1000);
 
-export const fetchUserProfile = (token: string) => ask("/api/users/me", {}, token);
+export const fetchUserProfile = (token: string) => ask("GET /api/users/me", {}, token);
 
 /** Answers the preferences as the service now holds them. */
-export const updateUserSettings = (
-  body: UserSettingsUpdate,
-  token: string,
-  userEmail?: UserEmail,
-) => ask("/api/user/settings", { method: "POST", body }, token, userEmail);
+export const updateUserSettings = (body: UserSettingsUpdate, ...author: Credentials) =>
+  ask("POST /api/user/settings", { body }, ...author);
 
-export const updateAiHelperPrefs = (
-  aiHelperPrefs: AiHelperPrefs,
-  token: string,
-  userEmail?: UserEmail,
-) => updateUserSettings({ aiHelperPrefs }, token, userEmail);
+export const updateAiHelperPrefs = (aiHelperPrefs: AiHelperPrefs, ...author: Credentials) =>
+  updateUserSettings({ aiHelperPrefs }, ...author);
 
-export const clearAnalysisData = (analysisType: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/user/clear-analysis", { method: "POST", body: { analysisType } }, token, userEmail);
+export const clearAnalysisData = (analysisType: string, ...author: Credentials) =>
+  ask("POST /api/user/clear-analysis", { body: { analysisType } }, ...author);
 
 export const resetPassword = (
   currentPassword: string,
   newPassword: string,
-  token: string,
-  userEmail?: UserEmail,
-) => {
-  const body = { currentPassword, newPassword };
-  return ask("/api/user/reset-password", { method: "POST", body }, token, userEmail);
-};
+  ...author: Credentials
+) => ask("POST /api/user/reset-password", { body: { currentPassword, newPassword } }, ...author);
 
 export const sendFeedback = (
   feedback: string,
   token: string,
   userEmail?: UserEmail,
   userName?: string,
-) => {
-  const body = { feedback, userName };
-  return ask("/api/contact/feedback", { method: "POST", body }, token, userEmail);
-};
+) => ask("POST /api/contact/feedback", { body: { feedback, userName } }, token, userEmail);
 
 export const submitUserFeedback = (
   token: string,
@@ -52,16 +39,13 @@ export const submitUserFeedback = (
   comment: string,
   app = "quillet",
   userEmail?: UserEmail,
-) => {
-  const body = { rating, comment, app };
-  return ask("/api/user/feedback", { method: "POST", body }, token, userEmail);
-};
+) => ask("POST /api/user/feedback", { body: { rating, comment, app } }, token, userEmail);
 
-export const getTokenUsage = (token: string, userEmail?: UserEmail) =>
-  ask("/api/user/token-usage", {}, token, userEmail);
+export const getTokenUsage = (...author: Credentials) =>
+  ask("GET /api/user/token-usage", {}, ...author);
 
-export const addCredits = (amount: number, token: string, userEmail?: UserEmail) =>
-  ask("/api/user/add-credits", { method: "POST", body: { amount } }, token, userEmail);
+export const addCredits = (amount: number, ...author: Credentials) =>
+  ask("POST /api/user/add-credits", { body: { amount } }, ...author);
 
 export const deductTokens = (
   cost: number,
@@ -72,7 +56,7 @@ export const deductTokens = (
   bookTitle: string,
 ) => {
   const body = { cost, operation, bookId, bookTitle };
-  return ask("/api/user/deduct-tokens", { method: "POST", body }, token, userEmail);
+  return ask("POST /api/user/deduct-tokens", { body }, token, userEmail);
 };
 
 // The rest is for people who are not signed in.

@@ -6,7 +6,7 @@ import { logger } from "../logger";
 import type { AnalysisOptions } from "../records/analysisOptions";
 import type { BookRecord } from "../records/bookRecord";
 import type { ManuscriptAnalysis } from "../records/manuscriptAnalysis";
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import { apiRequest } from "../request/apiRequest";
 import { formOf } from "../request/formOf";
 import { withRetries } from "../request/withRetries";
@@ -42,9 +42,8 @@ export async function analyzeManuscript(
     criticTone: typeof criticTone === "number" ? String(criticTone) : undefined,
     criticToneTargets: criticToneTargets && JSON.stringify(criticToneTargets),
   });
-  const path = "/api/books/:bookId/analyze-manuscript";
-  const options = { method: "POST", params: { bookId }, body } as const;
-  const answer = await apiRequest(path, options, token, 0, 1000, userEmail);
+  const name = "POST /api/books/:bookId/analyze-manuscript";
+  const answer = await withRetries(0, 1000)(name, { bookId, body }, token, userEmail);
   if (answer.status === "accepted") return answer;
   const isPatched = await patchCachedBook(bookId, userEmail, (book) => ({
     ...book,
@@ -56,33 +55,22 @@ export async function analyzeManuscript(
   return answer;
 }
 
-export const getBookStatus = (bookId: string, token: string, userEmail?: UserEmail) => {
-  const options = { params: { bookId }, ...UNCACHED };
-  return apiRequest("/api/books/:bookId/status", options, token, 0, 0, userEmail);
+export const getBookStatus = (bookId: string, ...author: Credentials) =>
+  askOnce("GET /api/books/:bookId/status", { bookId, ...UNCACHED }, ...author);
+
+export const startBatchAnalysis = (criticId: string, bookId: string, ...author: Credentials) =>
+  withRetries(2, 1000)("POST /api/analyze-batch/start", { body: { criticId, bookId } }, ...author);
+
+export const getBatchAnalysisStatus = (jobId: string, ...author: Credentials) =>
+  askOnce("GET /api/analyze-batch/status/:jobId", { jobId, ...UNCACHED }, ...author);
+
+export const getBatchAnalysisResult = (jobId: string, ...author: Credentials) => {
+  const name = "GET /api/analyze-batch/result/:jobId";
+  return withRetries(1, 1000)(name, { jobId, ...UNCACHED }, ...author);
 };
 
-export const startBatchAnalysis = (
-  criticId: string,
-  bookId: string,
-  token: string,
-  userEmail?: UserEmail,
-) => {
-  const options = { method: "POST", body: { criticId, bookId } } as const;
-  return apiRequest("/api/analyze-batch/start", options, token, 2, 1000, userEmail);
-};
-
-export const getBatchAnalysisStatus = (jobId: string, token: string, userEmail?: UserEmail) => {
-  const options = { params: { jobId }, ...UNCACHED };
-  return apiRequest("/api/analyze-batch/status/:jobId", options, token, 0, 0, userEmail);
-};
-
-export const getBatchAnalysisResult = (jobId: string, token: string, userEmail?: UserEmail) => {
-  const options = { params: { jobId }, ...UNCACHED };
-  return apiRequest("/api/analyze-batch/result/:jobId", options, token, 1, 1000, userEmail);
-};
-
-export const resumeBatchAnalysis = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/analyze-batch-resume", { method: "POST", body: { bookId } }, token, userEmail);
+export const resumeBatchAnalysis = (bookId: string, ...author: Credentials) =>
+  ask("POST /api/analyze-batch-resume", { body: { bookId } }, ...author);
 
 export const analyzeBatch = (
   manuscript: File,
@@ -110,7 +98,7 @@ export async function analyzeGenre(
     return cached;
   }
   const body = formOf({ manuscript, bookId: bookId || undefined });
-  const genre = await ask("/api/analyze-genre", { method: "POST", body }, token, userEmail);
+  const genre = await ask("POST /api/analyze-genre", { body }, token, userEmail);
   await cacheService.set(key, genre, { ttl: CACHE_TTLS.GENRE_ANALYSIS });
   return genre;
 }
@@ -122,7 +110,7 @@ export const analyzePdf = (
   bookId?: string,
 ) => {
   const body = formOf({ manuscript, bookId: bookId || undefined });
-  return ask("/api/analyze-pdf", { method: "POST", body }, token, userEmail);
+  return ask("POST /api/analyze-pdf", { body }, token, userEmail);
 };
 
 export async function saveAnalysisResults(
@@ -131,44 +119,38 @@ export async function saveAnalysisResults(
   token: string,
   userEmail?: UserEmail,
 ): Promise<BookRecord> {
-  const options = { method: "POST", params: { bookId }, body: results } as const;
-  const book = await ask("/api/books/:bookId/analysis", options, token, userEmail);
+  const sent = { bookId, body: results };
+  const book = await ask("POST /api/books/:bookId/analysis", sent, token, userEmail);
   if (await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...results }))) {
     logger.debug("Updated cached book list with new analysis data", { bookId });
   }
   return book;
 }
 
-export const resetBookAnalysis = (bookId: string, token: string, userEmail?: UserEmail) =>
-  resetAnalysis(bookId, "/api/manuscripts/:bookId/analysis", token, userEmail);
+export const resetBookAnalysis = (bookId: string, ...author: Credentials) =>
+  resetAnalysis("DELETE /api/manuscripts/:bookId/analysis", bookId, ...author);
 
-export const resetAdvancedAnalysisOnly = (bookId: string, token: string, userEmail?: UserEmail) =>
-  resetAnalysis(bookId, "/api/manuscripts/:bookId/analysis/advanced", token, userEmail);
+export const resetAdvancedAnalysisOnly = (bookId: string, ...author: Credentials) =>
+  resetAnalysis("DELETE /api/manuscripts/:bookId/analysis/advanced", bookId, ...author);
 
 export const chatWithCritic = (
   bookId: string,
   message: string,
   criticId: string,
-  token: string,
-  userEmail?: UserEmail,
+  ...author: Credentials
 ) => {
-  const options = { method: "POST", params: { bookId }, body: { message, criticId } } as const;
-  return ask("/api/books/:bookId/chat-critic", options, token, userEmail);
+  const body = { message, criticId };
+  return ask("POST /api/books/:bookId/chat-critic", { bookId, body }, ...author);
 };
 
-export const getConversationHistory = (
-  bookId: string,
-  criticId: string,
-  token: string,
-  userEmail?: UserEmail,
-) => ask(CONVERSATION, { params: { bookId, criticId } }, token, userEmail);
+export const getConversationHistory = (bookId: string, criticId: string, ...author: Credentials) =>
+  ask("GET /api/books/:bookId/conversation/:criticId", { bookId, criticId }, ...author);
 
 export const clearConversationHistory = (
   bookId: string,
   criticId: string,
-  token: string,
-  userEmail?: UserEmail,
-) => ask(CONVERSATION, { method: "DELETE", params: { bookId, criticId } }, token, userEmail);
+  ...author: Credentials
+) => ask("DELETE /api/books/:bookId/conversation/:criticId", { bookId, criticId }, ...author);
 
 export const runPublishingChecks = (
   bookId: string,
@@ -176,28 +158,25 @@ export const runPublishingChecks = (
   userEmail: UserEmail | undefined,
   dimensions: unknown,
 ) => {
-  const options = { method: "POST", params: { bookId }, body: { dimensions } } as const;
-  return ask("/api/books/:bookId/publishing-checks", options, token, userEmail);
+  const sent = { bookId, body: { dimensions } };
+  return ask("POST /api/books/:bookId/publishing-checks", sent, token, userEmail);
 };
 
-export const getBookNotes = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/books/:bookId/notes", { params: { bookId } }, token, userEmail);
+export const getBookNotes = (bookId: string, ...author: Credentials) =>
+  ask("GET /api/books/:bookId/notes", { bookId }, ...author);
 
 const ask = withRetries(3, 1000);
-
-const CONVERSATION = "/api/books/:bookId/conversation/:criticId";
+const askOnce = withRetries(0, 0);
 
 /** What changes while it is watched is fetched anew each time. */
 const UNCACHED = { cache: "no-store" } as const;
 
 async function resetAnalysis(
+  name: `DELETE /api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
   bookId: string,
-  path: `/api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
-  token: string,
-  userEmail?: UserEmail,
+  ...[token, userEmail]: Credentials
 ) {
-  const options = { method: "DELETE", params: { bookId } } as const;
-  const answer = await ask(path, options, token, userEmail);
+  const answer = await ask(name, { bookId }, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
 }

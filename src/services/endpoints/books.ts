@@ -3,8 +3,7 @@ import { CACHE_TTLS, getBookListCacheKey } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { logger } from "../logger";
 import type { BookRecord } from "../records/bookRecord";
-import type { UserEmail } from "../records/userProfile";
-import { apiRequest } from "../request/apiRequest";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import { formOf } from "../request/formOf";
 import { withRetries } from "../request/withRetries";
 import { changeManuscript } from "./changeManuscript";
@@ -31,13 +30,13 @@ export async function getBooks(
       return cached;
     }
   }
-  const books = await ask("/api/books", {}, token, userEmail);
+  const books = await ask("GET /api/books", {}, token, userEmail);
   if (key) await cacheService.set(key, books, { ttl: CACHE_TTLS.BOOK_LIST });
   return books;
 }
 
-export const getBookById = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/books/:bookId", { params: { bookId } }, token, userEmail);
+export const getBookById = (bookId: string, ...author: Credentials) =>
+  ask("GET /api/books/:bookId", { bookId }, ...author);
 
 export async function createBook(
   book: NewBook,
@@ -47,7 +46,7 @@ export async function createBook(
   deepAnalysis = false,
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
-  const created = await ask("/api/books", { method: "POST", body }, token, userEmail);
+  const created = await ask("POST /api/books", { body }, token, userEmail);
   await forgetBookList(userEmail);
   return created;
 }
@@ -61,7 +60,7 @@ export async function createNewVersion(
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
   return changeManuscript(book.id, () =>
-    ask("/api/books/new-version", { method: "POST", body }, token, userEmail),
+    ask("POST /api/books/new-version", { body }, token, userEmail),
   );
 }
 
@@ -71,23 +70,20 @@ export async function updateBook(
   token: string,
   userEmail?: UserEmail,
 ): Promise<BookRecord> {
-  const options = { method: "PUT", params: { bookId }, body: sentFields(changes) } as const;
-  const book = await ask("/api/books/:bookId", options, token, userEmail);
-  await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...sentFields(changes) }));
+  const body = sentFields(changes);
+  const book = await ask("PUT /api/books/:bookId", { bookId, body }, token, userEmail);
+  await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...body }));
   return book;
 }
 
 export async function deleteBook(bookId: string, token: string, userEmail?: UserEmail) {
-  const options = { method: "DELETE", params: { bookId } } as const;
-  const answer = await ask("/api/books/:bookId", options, token, userEmail);
+  const answer = await ask("DELETE /api/books/:bookId", { bookId }, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
 }
 
-export const getBookManuscriptText = (bookId: string, token: string, userEmail?: UserEmail) => {
-  const options = { params: { bookId } };
-  return apiRequest("/api/books/:bookId/manuscript-text", options, token, 2, 1000, userEmail);
-};
+export const getBookManuscriptText = (bookId: string, ...author: Credentials) =>
+  withRetries(2, 1000)("GET /api/books/:bookId/manuscript-text", { bookId }, ...author);
 
 const bookForm = (book: NewBook, manuscript: File, deepAnalysis: boolean) =>
   formOf({

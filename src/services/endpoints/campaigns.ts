@@ -1,30 +1,23 @@
 import type { UserEmail } from "../records/userProfile";
-import { apiRequest } from "../request/apiRequest";
 import { withRetries } from "../request/withRetries";
 import type { CampaignPlaybook } from "../serviceRequests";
 
+type Email = UserEmail | undefined;
 type Payload = Record<string, unknown>;
 
 const ask = withRetries(2, 1000);
 
-export const createCampaignPlaybook = (
-  token: string,
-  userEmail: UserEmail | undefined,
-  manuscriptId: string,
-  body: Payload,
-) => {
-  const options = { method: "POST", params: { id: manuscriptId }, body } as const;
-  return ask("/api/campaign-playbook/:id", options, token, userEmail);
-};
+/** `id` is the manuscript's. */
+export const createCampaignPlaybook = (token: string, email: Email, id: string, body: Payload) =>
+  ask("POST /api/campaign-playbook/:id", { id, body }, token, email);
 
-/** Undefined when the book has no campaign and no analysis to make one from. */
+/** Undefined when the manuscript with this id has no campaign and no analysis to make one from. */
 export async function getCampaignPlaybook(
   token: string,
-  userEmail: UserEmail | undefined,
-  manuscriptId: string,
+  email: Email,
+  id: string,
 ): Promise<CampaignPlaybook | undefined> {
-  const options = { params: { id: manuscriptId } };
-  const answer = await ask("/api/campaign-playbook/:id", options, token, userEmail);
+  const answer = await ask("GET /api/campaign-playbook/:id", { id }, token, email);
   if (answer?.campaign) return answer;
   const analysisCoverage = answer?.analysisCoverage;
   if (!analysisCoverage) return undefined;
@@ -32,81 +25,52 @@ export async function getCampaignPlaybook(
   return { campaign: null, ...nothing, analysisCoverage };
 }
 
-export const updateCampaignPlaybook = (
-  token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
-  body: Payload,
-) => {
-  const options = { method: "PATCH", params: { id: campaignId }, body } as const;
-  return ask("/api/campaign-playbook/:id", options, token, userEmail);
-};
+// From here on `id` is the campaign's.
+
+export const updateCampaignPlaybook = (token: string, email: Email, id: string, body: Payload) =>
+  ask("PATCH /api/campaign-playbook/:id", { id, body }, token, email);
 
 export const updateCampaignChannels = (
   token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
+  email: Email,
+  id: string,
   channels: unknown,
-) => {
-  const options = { method: "PUT", params: { id: campaignId }, body: { channels } } as const;
-  return ask("/api/campaign-playbook/:id/channels", options, token, userEmail);
-};
+) => ask("PUT /api/campaign-playbook/:id/channels", { id, body: { channels } }, token, email);
 
-export const generateCampaignPrimitives = (
-  token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
-) => {
-  const options = { method: "POST", params: { id: campaignId } } as const;
-  return ask("/api/campaign-playbook/:id/generate/primitives", options, token, userEmail);
-};
+export const generateCampaignPrimitives = (token: string, email: Email, id: string) =>
+  ask("POST /api/campaign-playbook/:id/generate/primitives", { id }, token, email);
 
-export const generateCampaignAssets = (
-  token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
-) => {
-  const path = "/api/campaign-playbook/:id/generate/assets";
-  const options = { method: "POST", params: { id: campaignId } } as const;
-  return apiRequest(path, options, token, 1, 10_000, userEmail);
-};
+export const generateCampaignAssets = (token: string, email: Email, id: string) =>
+  withRetries(1, 10_000)("POST /api/campaign-playbook/:id/generate/assets", { id }, token, email);
 
-export const getCampaignJobs = (
-  token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
-) => ask("/api/campaign-playbook/:id/jobs", { params: { id: campaignId } }, token, userEmail);
+export const getCampaignJobs = (token: string, email: Email, id: string) =>
+  ask("GET /api/campaign-playbook/:id/jobs", { id }, token, email);
 
 export const generateCampaignVariants = (
   token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
+  email: Email,
+  id: string,
   assetId: string,
   styleDirective: string,
 ) => {
-  const params = { id: campaignId, assetId };
-  const options = { method: "POST", params, body: { styleDirective } } as const;
-  return ask("/api/campaign-playbook/:id/assets/:assetId/variants", options, token, userEmail);
+  const sent = { id, assetId, body: { styleDirective } };
+  return ask("POST /api/campaign-playbook/:id/assets/:assetId/variants", sent, token, email);
 };
 
 export const updateCampaignAsset = (
   token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
+  email: Email,
+  id: string,
   assetId: string,
   body: Payload,
-) => {
-  const options = { method: "PATCH", params: { id: campaignId, assetId }, body } as const;
-  return ask("/api/campaign-playbook/:id/assets/:assetId", options, token, userEmail);
-};
+) => ask("PATCH /api/campaign-playbook/:id/assets/:assetId", { id, assetId, body }, token, email);
 
 export const generateCampaignAssetImage = (
   token: string,
-  userEmail: UserEmail | undefined,
-  campaignId: string,
+  email: Email,
+  id: string,
   assetId: string,
 ) => {
-  const path = "/api/campaign-playbook/:id/assets/:assetId/image/generate";
-  const options = { method: "POST", params: { id: campaignId, assetId } } as const;
-  return apiRequest(path, options, token, 2, 120_000, userEmail);
+  const name = "POST /api/campaign-playbook/:id/assets/:assetId/image/generate";
+  return withRetries(2, 120_000)(name, { id, assetId }, token, email);
 };

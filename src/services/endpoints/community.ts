@@ -1,4 +1,4 @@
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
 import { getLocalUserEmail } from "../request/localUserEmail";
@@ -12,44 +12,33 @@ const ask = withRetries(3, 1000);
 export const shareBookToCommunity = (
   bookId: string,
   share: Record<string, unknown>,
-  token: string,
-  userEmail?: UserEmail,
-) => {
-  const options = { method: "POST", body: { bookId, ...share } } as const;
-  return ask("/api/community/books", options, token, userEmail);
-};
+  ...author: Credentials
+) => ask("POST /api/community/books", { body: { bookId, ...share } }, ...author);
 
-export const deleteSharedBook = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/community/books/:bookId", { method: "DELETE", params: { bookId } }, token, userEmail);
+export const deleteSharedBook = (bookId: string, ...author: Credentials) =>
+  ask("DELETE /api/community/books/:bookId", { bookId }, ...author);
 
-export const getCommunityBooks = async (token: string, userEmail?: UserEmail) =>
-  listIn(await ask("/api/community/books", {}, token, userEmail));
+export const getCommunityBooks = async (...author: Credentials) =>
+  listIn(await ask("GET /api/community/books", {}, ...author));
 
-export const getCommunityBookById = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/community/books/:bookId", { params: { bookId } }, token, userEmail);
+export const getCommunityBookById = (bookId: string, ...author: Credentials) =>
+  ask("GET /api/community/books/:bookId", { bookId }, ...author);
 
-export const getCommunityBookAnalysis = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/community/books/:bookId/analysis", { params: { bookId } }, token, userEmail);
+export const getCommunityBookAnalysis = (bookId: string, ...author: Credentials) =>
+  ask("GET /api/community/books/:bookId/analysis", { bookId }, ...author);
 
-export const submitCommunityBookRating = async (
+export async function submitCommunityBookRating(
   bookId: string,
   rating: number,
-  token: string,
-  userEmail?: UserEmail,
-): Promise<void> => {
-  const options = { method: "POST", params: { bookId }, body: { rating } } as const;
-  await ask("/api/community/books/:bookId/ratings", options, token, userEmail);
-};
+  ...author: Credentials
+): Promise<void> {
+  await ask("POST /api/community/books/:bookId/ratings", { bookId, body: { rating } }, ...author);
+}
 
 /** Asks the author for a copy to read before the book is out. */
-export const submitArcAccessRequest = (
-  bookId: string,
-  message: string,
-  token: string,
-  userEmail?: UserEmail,
-) => {
-  const options = { method: "POST", params: { bookId }, body: { message } } as const;
-  return ask("/api/community/books/:bookId/access-requests", options, token, userEmail);
+export const submitArcAccessRequest = (bookId: string, message: string, ...author: Credentials) => {
+  const name = "POST /api/community/books/:bookId/access-requests";
+  return ask(name, { bookId, body: { message } }, ...author);
 };
 
 interface ArcAccessRequests {
@@ -59,10 +48,9 @@ interface ArcAccessRequests {
 }
 
 export async function getArcAccessRequestsForAuthor(
-  token: string,
-  userEmail?: UserEmail,
+  ...author: Credentials
 ): Promise<ArcAccessRequests> {
-  const answer = await ask("/api/community/access-requests/incoming", {}, token, userEmail);
+  const answer = await ask("GET /api/community/access-requests/incoming", {}, ...author);
   if (Array.isArray(answer)) return { pending: answer, previous: [], downloads: [] };
   return {
     pending: listIn(answer.pending),
@@ -71,75 +59,52 @@ export async function getArcAccessRequestsForAuthor(
   };
 }
 
-export const getIncomingArcAccessRequests = async (token: string, userEmail?: UserEmail) =>
-  (await getArcAccessRequestsForAuthor(token, userEmail)).pending;
+export const getIncomingArcAccessRequests = async (...author: Credentials) =>
+  (await getArcAccessRequestsForAuthor(...author)).pending;
 
-export const acceptArcAccessRequest = (requestId: string, token: string, userEmail?: UserEmail) => {
-  const options = { method: "POST", params: { requestId } } as const;
-  return ask("/api/community/access-requests/:requestId/accept", options, token, userEmail);
-};
+export const acceptArcAccessRequest = (requestId: string, ...author: Credentials) =>
+  ask("POST /api/community/access-requests/:requestId/accept", { requestId }, ...author);
 
-export const declineArcAccessRequest = (
-  requestId: string,
-  token: string,
-  userEmail?: UserEmail,
-) => {
-  const options = { method: "POST", params: { requestId } } as const;
-  return ask("/api/community/access-requests/:requestId/decline", options, token, userEmail);
-};
+export const declineArcAccessRequest = (requestId: string, ...author: Credentials) =>
+  ask("POST /api/community/access-requests/:requestId/decline", { requestId }, ...author);
 
 export const getArcInbox = async (
   token: string,
   { unreadOnly, userEmail }: { unreadOnly?: boolean; userEmail?: UserEmail } = {},
 ) => {
-  const path = unreadOnly ? "/api/user/arc-inbox?unread=1" : "/api/user/arc-inbox";
-  return listIn(await ask(path, {}, token, userEmail));
+  const name = unreadOnly ? "GET /api/user/arc-inbox?unread=1" : "GET /api/user/arc-inbox";
+  return listIn(await ask(name, {}, token, userEmail));
 };
 
-export const markArcInboxRead = (notificationId: string, token: string, userEmail?: UserEmail) => {
-  const options = { method: "POST", params: { notificationId } } as const;
-  return ask("/api/user/arc-inbox/:notificationId/read", options, token, userEmail);
-};
+export const markArcInboxRead = (notificationId: string, ...author: Credentials) =>
+  ask("POST /api/user/arc-inbox/:notificationId/read", { notificationId }, ...author);
 
-export async function getSharedReaderState(
-  bookId: string,
-  token: string,
-  userEmail?: UserEmail,
-): Promise<SharedReaderState | undefined> {
-  const path = "/api/community/books/:bookId/reader-state";
-  const { state, myRating } = await ask(path, { params: { bookId } }, token, userEmail);
+export async function getSharedReaderState(bookId: string, ...author: Credentials) {
+  const name = "GET /api/community/books/:bookId/reader-state";
+  const { state, myRating } = await ask(name, { bookId }, ...author);
   const hasRating = typeof myRating === "number" && myRating >= 1;
   return state && hasRating ? { ...state, rating: myRating } : state;
 }
 
-export async function saveSharedReaderState(
+export const saveSharedReaderState = async (
   bookId: string,
   body: SharedReaderState,
-  token: string,
-  userEmail?: UserEmail,
-): Promise<SharedReaderState | undefined> {
-  const path = "/api/community/books/:bookId/reader-state";
-  const options = { method: "PUT", params: { bookId }, body } as const;
-  return (await ask(path, options, token, userEmail)).state;
-}
+  ...author: Credentials
+) =>
+  (await ask("PUT /api/community/books/:bookId/reader-state", { bookId, body }, ...author)).state;
 
-export async function getReaderActivityForBook(
-  bookId: string,
-  token: string,
-  userEmail?: UserEmail,
-): Promise<unknown[]> {
-  const path = "/api/community/books/:bookId/reader-activity";
-  return (await ask(path, { params: { bookId } }, token, userEmail)).readers ?? [];
+export async function getReaderActivityForBook(bookId: string, ...author: Credentials) {
+  const name = "GET /api/community/books/:bookId/reader-activity";
+  return (await ask(name, { bookId }, ...author)).readers ?? [];
 }
 
 export const getReaderActivityDetail = (
   bookId: string,
   readerId: string,
-  token: string,
-  userEmail?: UserEmail,
+  ...author: Credentials
 ) => {
-  const path = "/api/community/books/:bookId/reader-activity/:readerId";
-  return ask(path, { params: { bookId, readerId } }, token, userEmail);
+  const name = "GET /api/community/books/:bookId/reader-activity/:readerId";
+  return ask(name, { bookId, readerId }, ...author);
 };
 
 export async function getCommunityBookFile(

@@ -2,7 +2,7 @@ import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { type DocxBytes, makeDocxFile } from "../docxFile";
 import { logger } from "../logger";
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials } from "../records/userProfile";
 import { download, fileNameOf } from "../request/download";
 import { ServiceUnreachable } from "../request/fetchFromService";
 import { inTurn } from "../request/manuscriptTurns";
@@ -21,7 +21,7 @@ interface CachedFile {
  * The book's text as the author last left it, here or in another window. The one that was fetched before
  * serves where the service has no other, or can't be reached.
  */
-export const getManuscriptFile = async (bookId: string, token: string, userEmail?: UserEmail) =>
+export const getManuscriptFile = (bookId: string, ...author: Credentials) =>
   inTurn(bookId, async () => {
     const key = cacheKeys.manuscript(bookId);
     const cached = await cacheService.get<CachedFile>(key);
@@ -30,7 +30,7 @@ export const getManuscriptFile = async (bookId: string, token: string, userEmail
       logger.debug("Fetching manuscript from server", { url });
       const failure = "Failed to fetch manuscript";
       const knownEtag = cached?.etag;
-      const response = await download({ url, token, userEmail, knownEtag, failure });
+      const response = await download({ url, author, knownEtag, failure });
       if (cached && response.status === 304) return takeCached(bookId, cached);
       const name = fileNameOf(response) ?? "manuscript.docx";
       const etag = response.headers.get("ETag") ?? undefined;
@@ -54,22 +54,14 @@ function takeCached(bookId: string, cached: CachedFile): File {
 }
 
 /** The service lays the book out as a PDF. */
-export async function exportBookPdf(
-  bookId: string,
-  token: string,
-  userEmail?: UserEmail,
-): Promise<File> {
+export async function exportBookPdf(bookId: string, ...author: Credentials): Promise<File> {
   const url = serviceUrl("/api/books/:bookId/export/pdf", { bookId });
-  const response = await download({ url, token, userEmail, failure: "PDF export failed" });
+  const response = await download({ url, author, failure: "PDF export failed" });
   return pdfFile(await response.arrayBuffer(), fileNameOf(response) ?? "manuscript.pdf");
 }
 
 /** The picture of the book's first page as a data address. */
-export async function getThumbnailDataUrl(
-  bookId: string,
-  token: string,
-  userEmail?: UserEmail,
-): Promise<string> {
+export async function getThumbnailDataUrl(bookId: string, ...author: Credentials): Promise<string> {
   const key = cacheKeys.thumbnail(bookId);
   const cached = await cacheService.get<string>(key);
   if (cached) {
@@ -80,7 +72,7 @@ export async function getThumbnailDataUrl(
     const url = serviceUrl("/api/books/:bookId/thumbnail", { bookId });
     logger.debug("Fetching thumbnail from server", { url, bookId });
     const failure = "Failed to fetch thumbnail";
-    const response = await download({ url, token, userEmail, withCookies: true, failure });
+    const response = await download({ url, author, withCookies: true, failure });
     const address = await dataAddress(await response.blob());
     void cacheService.set(key, address, { ttl: CACHE_TTLS.MANUSCRIPT_FILE });
     logger.debug("Thumbnail fetched and cached successfully", { bookId });

@@ -1,10 +1,10 @@
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import { messageIn, parseAnswer } from "../request/answerText";
-import { apiRequest } from "../request/apiRequest";
 import { credentialHeaders } from "../request/credentialHeaders";
 import { fetchFromService } from "../request/fetchFromService";
 import { formOf } from "../request/formOf";
 import { serviceUrl } from "../request/serviceUrl";
+import { withRetries } from "../request/withRetries";
 
 /** Service credits that one generated cover costs. */
 export const COVER_GENERATION_TOKEN_COST = 2;
@@ -15,13 +15,10 @@ const COVER_RETRY_DELAY_MS = 120_000;
 export const generateCharacterAvatar = (
   bookId: string,
   characterId: string,
-  token: string,
-  userEmail?: UserEmail,
+  ...author: Credentials
 ) => {
-  const path = "/api/books/:bookId/characters/:characterId/avatar";
-  const params = { bookId, characterId };
-  const options = { method: "POST", params, body: { noText: true } } as const;
-  return apiRequest(path, options, token, 3, 1000, userEmail);
+  const name = "POST /api/books/:bookId/characters/:characterId/avatar";
+  return withRetries(3, 1000)(name, { bookId, characterId, body: { noText: true } }, ...author);
 };
 
 export const generateBookCover = (
@@ -30,21 +27,19 @@ export const generateBookCover = (
   body: Record<string, unknown> = {},
   userEmail?: UserEmail,
 ) => {
-  const path = "/api/books/:bookId/cover/generate";
-  const options = { method: "POST", params: { bookId }, body } as const;
-  return apiRequest(path, options, token, 3, COVER_RETRY_DELAY_MS, userEmail);
+  const ask = withRetries(3, COVER_RETRY_DELAY_MS);
+  return ask("POST /api/books/:bookId/cover/generate", { bookId, body }, token, userEmail);
 };
 
 export async function uploadBookCover(
   bookId: string,
   cover: File,
-  token: string,
-  userEmail?: UserEmail,
+  ...author: Credentials
 ): Promise<unknown> {
   const url = serviceUrl("/api/books/:bookId/cover/upload", { bookId });
   const response = await fetchFromService(url, {
     method: "POST",
-    headers: credentialHeaders(token, userEmail),
+    headers: credentialHeaders(...author),
     body: formOf({ cover }),
     credentials: "include",
   });

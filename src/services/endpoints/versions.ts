@@ -1,6 +1,5 @@
 import { makeDocxFile } from "../docxFile";
-import type { UserEmail } from "../records/userProfile";
-import { apiRequest } from "../request/apiRequest";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import { download, fileNameOf } from "../request/download";
 import { formOf } from "../request/formOf";
 import { inTurn } from "../request/manuscriptTurns";
@@ -15,32 +14,27 @@ const ask = withRetries(2, 1000);
  * Replaces the draft: the text of the book as the author last left it. A DOCX that is still being written
  * may be promised, so that whoever asks for the book from now on waits for it. Null sends nothing.
  */
-export async function saveBookDraft(
+export const saveBookDraft = (
   bookId: string,
   docx: File | BlobPart | Promise<BlobPart | null>,
-  token: string,
-  userEmail?: UserEmail,
-) {
-  return changeManuscript(bookId, async () => {
+  ...author: Credentials
+) =>
+  changeManuscript(bookId, async () => {
     const content = await docx;
     if (content === null) return undefined;
     const file = content instanceof File ? content : makeDocxFile(content, "draft.docx");
     const body = formOf({ file, replaces: knownText(bookId), sender: windowName });
-    const options = { method: "PUT", params: { bookId }, body } as const;
-    return apiRequest("/api/books/:bookId/draft", options, token, 1, 500, userEmail);
+    return withRetries(1, 500)("PUT /api/books/:bookId/draft", { bookId, body }, ...author);
   });
-}
 
-export async function discardBookDraft(bookId: string, token: string, userEmail?: UserEmail) {
-  const options = { method: "DELETE", params: { bookId } } as const;
-  return changeManuscript(bookId, () => ask("/api/books/:bookId/draft", options, token, userEmail));
-}
+export const discardBookDraft = (bookId: string, ...author: Credentials) =>
+  changeManuscript(bookId, () => ask("DELETE /api/books/:bookId/draft", { bookId }, ...author));
 
-export const listBookVersions = (bookId: string, token: string, userEmail?: UserEmail) =>
-  ask("/api/books/:bookId/versions", { params: { bookId } }, token, userEmail);
+export const listBookVersions = (bookId: string, ...author: Credentials) =>
+  ask("GET /api/books/:bookId/versions", { bookId }, ...author);
 
 /** Keeps the text that the service has now as a version, or another one that is none yet. */
-export async function createBookSnapshot(
+export function createBookSnapshot(
   bookId: string,
   label: string,
   token: string,
@@ -48,59 +42,45 @@ export async function createBookSnapshot(
   docx?: ArrayBuffer,
 ) {
   const body = docx ? formOf({ label, file: makeDocxFile(docx, "version.docx") }) : { label };
-  const options = { method: "POST", params: { bookId }, body } as const;
-  return inTurn(bookId, () => ask("/api/books/:bookId/versions", options, token, userEmail));
+  return inTurn(bookId, () =>
+    ask("POST /api/books/:bookId/versions", { bookId, body }, token, userEmail),
+  );
 }
 
 /** Makes the draft the book's next published version. */
-export async function publishBookVersion(
+export const publishBookVersion = (
   bookId: string,
   body: { label?: string },
-  token: string,
-  userEmail?: UserEmail,
-) {
-  const options = { method: "POST", params: { bookId }, body } as const;
-  return changeManuscript(bookId, () =>
-    apiRequest("/api/books/:bookId/publish", options, token, 1, 1000, userEmail),
+  ...author: Credentials
+) =>
+  changeManuscript(bookId, () =>
+    withRetries(1, 1000)("POST /api/books/:bookId/publish", { bookId, body }, ...author),
   );
-}
 
 /** Puts a version's text into the draft. */
-export async function restoreBookVersion(
-  bookId: string,
-  versionId: string,
-  token: string,
-  userEmail?: UserEmail,
-) {
-  const options = { method: "POST", params: { bookId, versionId } } as const;
-  return changeManuscript(bookId, () =>
-    ask("/api/books/:bookId/versions/:versionId/restore", options, token, userEmail),
+export const restoreBookVersion = (bookId: string, versionId: string, ...author: Credentials) =>
+  changeManuscript(bookId, () =>
+    ask("POST /api/books/:bookId/versions/:versionId/restore", { bookId, versionId }, ...author),
   );
-}
 
 /** Publishes an older text as a new version. */
-export async function promoteBookVersion(
+export const promoteBookVersion = (
   bookId: string,
   versionId: string,
   body: { label?: string; notes?: string },
-  token: string,
-  userEmail?: UserEmail,
-) {
-  const options = { method: "POST", params: { bookId, versionId }, body } as const;
-  return changeManuscript(bookId, () =>
-    ask("/api/books/:bookId/versions/:versionId/promote", options, token, userEmail),
-  );
-}
+  ...author: Credentials
+) => {
+  const name = "POST /api/books/:bookId/versions/:versionId/promote";
+  return changeManuscript(bookId, () => ask(name, { bookId, versionId, body }, ...author));
+};
 
 export async function downloadBookVersion(
   bookId: string,
   versionId: string,
-  token: string,
-  userEmail?: UserEmail,
+  ...author: Credentials
 ): Promise<File> {
   const path = "/api/books/:bookId/versions/:versionId/download";
   const url = serviceUrl(path, { bookId, versionId });
-  const failure = "Failed to download version";
-  const response = await download({ url, token, userEmail, failure });
+  const response = await download({ url, author, failure: "Failed to download version" });
   return makeDocxFile(await response.arrayBuffer(), fileNameOf(response) ?? "version.docx");
 }

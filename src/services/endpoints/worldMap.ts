@@ -1,22 +1,21 @@
 import { forgetBook, patchCachedBook } from "../cache/cachedBooks";
-import type { BookRecord } from "../records/bookRecord";
 import type { UserEmail } from "../records/userProfile";
-import { apiRequest } from "../request/apiRequest";
 import { withRetries } from "../request/withRetries";
 import type { NewWorldMapEntity } from "../serviceRequests";
-import type { WorldMapCameraUpdate, WorldMapData } from "../worldMapData";
+import type { WorldMapCameraUpdate } from "../worldMapData";
 
 const ask = withRetries(3, 1000);
+const askTwice = withRetries(1, 500);
 
 /** Answers the changed fields of the book. */
 export async function addWorldMapEntity(
   bookId: string,
-  entity: NewWorldMapEntity,
+  body: NewWorldMapEntity,
   token: string,
   userEmail?: UserEmail,
-): Promise<Partial<BookRecord>> {
-  const options = { method: "POST", params: { bookId }, body: entity } as const;
-  const changed = await ask("/api/books/:bookId/world-map/entity", options, token, userEmail);
+) {
+  const name = "POST /api/books/:bookId/world-map/entity";
+  const changed = await ask(name, { bookId, body }, token, userEmail);
   await forgetBook(bookId, userEmail);
   return changed;
 }
@@ -24,18 +23,18 @@ export async function addWorldMapEntity(
 /** Keeps where the author left the notes and the camera. */
 export async function updateWorldMapCamera(
   bookId: string,
-  update: WorldMapCameraUpdate,
+  body: WorldMapCameraUpdate,
   token: string,
   userEmail?: UserEmail,
-): Promise<{ worldMap?: WorldMapData }> {
-  const options = { method: "PATCH", params: { bookId }, body: update } as const;
-  const answer = await ask("/api/books/:bookId/world-map", options, token, userEmail);
+) {
+  const name = "PATCH /api/books/:bookId/world-map";
+  const answer = await ask(name, { bookId, body }, token, userEmail);
   const { worldMap } = answer;
   if (worldMap) {
     const { nodePositions, viewTransform } = worldMap;
     const stored = {
-      ...(update.nodePositions && { nodePositions }),
-      ...(update.viewTransform && { viewTransform }),
+      ...(body.nodePositions && { nodePositions }),
+      ...(body.viewTransform && { viewTransform }),
     };
     await patchCachedBook(bookId, userEmail, (book) => ({
       ...book,
@@ -54,9 +53,8 @@ export async function deleteWorldMapEntity(
   token: string,
   userEmail?: UserEmail,
 ) {
-  const path = "/api/books/:bookId/world-map/entity/:entityId";
-  const options = { method: "DELETE", params: { bookId, entityId } } as const;
-  const answer = await apiRequest(path, options, token, 1, 500, userEmail);
+  const name = "DELETE /api/books/:bookId/world-map/entity/:entityId";
+  const answer = await askTwice(name, { bookId, entityId }, token, userEmail);
   await forgetBook(bookId, userEmail);
   return answer;
 }
@@ -69,10 +67,9 @@ export async function mergeWorldMapEntities(
   token: string,
   userEmail?: UserEmail,
 ) {
-  const path = "/api/books/:bookId/world-map/entity/merge";
+  const name = "POST /api/books/:bookId/world-map/entity/merge";
   const body = { sourceEntityId, targetEntityId };
-  const options = { method: "POST", params: { bookId }, body } as const;
-  const answer = await apiRequest(path, options, token, 1, 500, userEmail);
+  const answer = await askTwice(name, { bookId, body }, token, userEmail);
   await forgetBook(bookId, userEmail);
   return answer;
 }

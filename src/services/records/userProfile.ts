@@ -21,3 +21,6 @@ export interface Account {
   token: string;
   userEmail: UserEmail;
 }
+
+/** The same as the last arguments of a function. */
+export type Credentials = [token: string, userEmail?: UserEmail];

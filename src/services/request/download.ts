@@ -1,12 +1,11 @@
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials } from "../records/userProfile";
 import { credentialHeaders } from "./credentialHeaders";
 import { fetchFromService } from "./fetchFromService";
 
 interface Download {
   /** Comes from `serviceUrl`. */
   url: string;
-  token: string;
-  userEmail?: UserEmail;
+  author: Credentials;
   /** Whether the page's cookies for the service go along. */
   withCookies?: boolean;
   /** What the service calls the file that the page has: where it has no other, the status is 304. */
@@ -16,11 +15,10 @@ interface Download {
 }
 
 /** Fetches a file in a request of its own: once, and without signing the author out. */
-export async function download(wanted: Download) {
-  const { url, token, userEmail, withCookies, knownEtag, failure } = wanted;
+export async function download({ url, author, withCookies, knownEtag, failure }: Download) {
   const response = await fetchFromService(url, {
     headers: {
-      ...credentialHeaders(token, userEmail),
+      ...credentialHeaders(...author),
       ...(knownEtag && { "If-None-Match": knownEtag }),
     },
     credentials: withCookies ? "include" : "omit",

@@ -1,7 +1,9 @@
+import type { PathParams } from "../serviceRequests";
+
 /** Puts what `params` holds into the places of a path that bear its names, such as ":bookId". */
-export function fillPath(path: string, params: Record<string, string | number> = {}): string {
-  return path.replace(/([/=]):(\w+)/g, (place, before, name) => {
-    const value = params[name];
+export function fillPath<Path extends string>(path: Path, params?: PathParams<Path>): string {
+  return path.replace(/([/=]):(\w+)/g, (place, before, name: keyof PathParams<Path>) => {
+    const value = params?.[name];
     if (value === undefined) return place;
     return before + (before === "/" ? pathSegment(String(value)) : encodeURIComponent(value));
   });

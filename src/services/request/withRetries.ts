@@ -1,14 +1,15 @@
-import type { UserEmail } from "../records/userProfile";
-import type { MethodOf, ServicePath } from "../serviceRequests";
-import { type ApiRequestOptions, apiRequest } from "./apiRequest";
+import type { Credentials } from "../records/userProfile";
+import type { MethodOf, SentTo, ServicePath } from "../serviceRequests";
+import { apiRequest } from "./apiRequest";
 
-/** `apiRequest` for a group of requests that are all tried again like this. */
+/** `apiRequest` for requests that are all tried again like this, by their names in `ServiceRequests`. */
 export const withRetries =
   (retries: number, delay: number) =>
-  <Path extends ServicePath, Method extends MethodOf<Path> = MethodOf<Path> & "GET">(
-    path: Path,
-    options: ApiRequestOptions<Path, Method>,
-    token: string,
-    userEmail?: UserEmail,
-  ) =>
-    apiRequest(path, options, token, retries, delay, userEmail);
+  <Path extends ServicePath, Method extends MethodOf<Path>>(
+    name: `${Method} ${Path}`,
+    sent: SentTo<Path, Method>,
+    ...[token, userEmail]: Credentials
+  ) => {
+    const [method, path] = name.split(" ") as [Method, Path];
+    return apiRequest(path, { method, ...sent }, token, retries, delay, userEmail);
+  };

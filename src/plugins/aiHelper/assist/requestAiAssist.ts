@@ -23,7 +23,7 @@ export function requestAiAssist(
   const abort = new AbortController();
   inflight.set(id, abort);
   const path = "/api/books/:bookId/ai-assist";
-  const options = { method: "POST", params: { bookId }, body } as const;
+  const options = { method: "POST", bookId, body } as const;
   const answer = apiRequest(path, options, token, 2, 1000, userEmail, abort.signal);
   return { id, answer: answer.finally(() => inflight.delete(id)), cancel: () => abort.abort() };
 }
