@@ -11,10 +11,10 @@ interface Feedback {
 
 /** The signed-in author: profile, settings and what he thinks of the program. */
 export const accountRoutes = {
-  "GET /api/users/me": ({ var: { author } }) => profileOf(author),
-  "POST /api/user/settings": async (context) =>
-    changeSettings(context.var.author, await jsonBody(context)),
-  "POST /api/user/feedback": async (context) => {
+  "GET /api/users/me": ({ author }) => profileOf(author),
+  "POST /api/user/settings": async ({ author, context }) =>
+    changeSettings(author, await jsonBody(context)),
+  "POST /api/user/feedback": async ({ author, context }) => {
     const { rating, comment, app } = await jsonBody(context);
     const feedback: Feedback = {
       rating: Number(rating),
@@ -22,7 +22,7 @@ export const accountRoutes = {
       app: textOf(app),
       givenAt: Date.now(),
     };
-    await context.var.author.update<Feedback[]>("feedback", (old = []) => [...old, feedback]);
+    await author.update<Feedback[]>("feedback", (old = []) => [...old, feedback]);
     return { received: true };
   },
 } satisfies Partial<AuthorRoutes>;

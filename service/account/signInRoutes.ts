@@ -35,7 +35,7 @@ export function signInRoutes(store: Store) {
   };
 
   return {
-    "POST /api/user/login-local": async (context) => {
+    "POST /api/user/login-local": async ({ context }) => {
       const { email: address, password } = await jsonBody(context);
       const email = textOf(address);
       if (!isEmail(email) || typeof password !== "string" || !password) {
@@ -47,7 +47,7 @@ export function signInRoutes(store: Store) {
       const token = await store.sessions.begin(author.id);
       return { ...(await profileOf(author)), token };
     },
-    "POST /api/user/logout": async (context) => {
+    "POST /api/user/logout": async ({ context }) => {
       await store.sessions.end(tokenOf(context));
       return { ended: true };
     },

@@ -7,18 +7,16 @@ import { Refusal } from "../Refusal";
 
 /** The author's notebook of a book, kept as the page sends it. */
 export const codexRoutes = {
-  "GET /api/codex/:bookId": async (context) => {
-    const bookId = context.req.param("bookId");
-    const state = await context.var.author.books.readSupplement<CodexState>(bookId, "codex");
+  "GET /api/codex/:bookId": async ({ author, bookId }) => {
+    const state = await author.books.readSupplement<CodexState>(bookId, "codex");
     return state ?? emptyState(bookId);
   },
-  "POST /api/codex/:bookId": async (context) => {
-    const bookId = context.req.param("bookId");
+  "POST /api/codex/:bookId": async ({ author, bookId, context }) => {
     const sent = await jsonBody(context);
     if (typeof sent.fieldEdits !== "object" || !Array.isArray(sent.threads)) {
       throw new Refusal(400, "This is no notebook.");
     }
-    await context.var.author.books.updateSupplement<CodexState>(bookId, "codex", (old) => ({
+    await author.books.updateSupplement<CodexState>(bookId, "codex", (old) => ({
       ...emptyState(bookId),
       ...(sent as Partial<CodexState>),
       // Another window may have sent others meanwhile.
@@ -28,11 +26,10 @@ export const codexRoutes = {
     }));
     return { saved: true };
   },
-  "POST /api/codex/:bookId/speculative": async (context) => {
-    const bookId = context.req.param("bookId");
+  "POST /api/codex/:bookId/speculative": async ({ author, bookId, context }) => {
     const entry = await jsonBody(context);
     if (!textOf(entry.id)) throw new Refusal(400, "This is no entry of the notebook.");
-    await context.var.author.books.updateSupplement<CodexState>(bookId, "codex", (old) => {
+    await author.books.updateSupplement<CodexState>(bookId, "codex", (old) => {
       const state = old ?? emptyState(bookId);
       const others = state.speculativeEntries.filter((one) => idOf(one) !== entry.id);
       return { ...state, speculativeEntries: [...others, entry] };

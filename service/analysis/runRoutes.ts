@@ -11,9 +11,8 @@ import { canTellAnyOf } from "./keepResults";
 export function runRoutes() {
   const runs = new AnalysisRuns();
   return {
-    "POST /api/books/:bookId/analyze-manuscript": (context) =>
+    "POST /api/books/:bookId/analyze-manuscript": ({ author, bookId, context }) =>
       receiveForm(context, async (form) => {
-        const { author } = context.var;
         const options = optionsIn(form);
         if (!canTellAnyOf(options)) {
           throw new Refusal(
@@ -22,19 +21,16 @@ export function runRoutes() {
           );
         }
         const { path } = await readUpload(form);
-        await runs.start(author, { bookId: context.req.param("bookId"), path, options });
+        await runs.start(author, { bookId, path, options });
         return { status: "accepted" };
       }),
-    "GET /api/books/:bookId/status": (context) =>
-      runs.statusOfBook(context.var.author, context.req.param("bookId")),
-    "POST /api/analyze-batch/start": async (context) => {
-      const { author } = context.var;
+    "GET /api/books/:bookId/status": ({ author, bookId }) => runs.statusOfBook(author, bookId),
+    "POST /api/analyze-batch/start": async ({ author, context }) => {
       const bookId = textOf((await jsonBody(context)).bookId);
       const start = (path: string) => runs.start(author, { bookId, path });
       return { jobId: await author.books.withText(bookId, start) };
     },
-    "GET /api/analyze-batch/status/:jobId": (context) =>
-      runs.statusOfRun(context.var.author, context.req.param("jobId")),
+    "GET /api/analyze-batch/status/:jobId": ({ author, jobId }) => runs.statusOfRun(author, jobId),
   } satisfies Partial<AuthorRoutes>;
 }
 

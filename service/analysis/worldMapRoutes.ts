@@ -10,7 +10,7 @@ import { showEntities } from "./entities/showEntities";
 
 /** What the author does with the entities of the story, and where the map has them. */
 export const worldMapRoutes = {
-  "POST /api/books/:bookId/world-map/entity": async (context) => {
+  "POST /api/books/:bookId/world-map/entity": async ({ author, bookId, context }) => {
     const body = await jsonBody(context);
     const name = textOf(body.name);
     if (!name) throw new Refusal(400, "The object has no name.");
@@ -22,41 +22,38 @@ export const worldMapRoutes = {
       ...(description && { description }),
       ...(role && { role }),
     };
-    return changeEntities(context.var.author.books, context.req.param("bookId"), (entities) =>
-      addEntity(entities, added),
-    );
+    return changeEntities(author.books, bookId, (entities) => addEntity(entities, added));
   },
-  "DELETE /api/books/:bookId/world-map/entity/:entityId": async (context) => {
-    const { bookId, entityId } = context.req.param();
-    await changeEntities(context.var.author.books, bookId, (entities) =>
-      removeEntity(entities, entityId),
-    );
+  "DELETE /api/books/:bookId/world-map/entity/:entityId": async ({ author, bookId, entityId }) => {
+    await changeEntities(author.books, bookId, (entities) => removeEntity(entities, entityId));
     return { deleted: true };
   },
-  "POST /api/books/:bookId/world-map/entity/merge": async (context) => {
+  "POST /api/books/:bookId/world-map/entity/merge": async ({ author, bookId, context }) => {
     const body = await jsonBody(context);
     const sourceId = textOf(body.sourceEntityId);
     const targetId = textOf(body.targetEntityId);
-    await changeEntities(context.var.author.books, context.req.param("bookId"), (entities) =>
+    await changeEntities(author.books, bookId, (entities) =>
       joinEntities(entities, { sourceId, targetId }),
     );
     return { merged: true };
   },
-  "PATCH /api/books/:bookId/world-map": async (context) => {
+  "PATCH /api/books/:bookId/world-map": async ({ author, bookId, context }) => {
     const { nodePositions, viewTransform } = await jsonBody(context);
     const arrangement = {
       ...(nodePositions !== undefined && { nodePositions: positionsIn(nodePositions) }),
       ...(viewTransform !== undefined && { viewTransform: cameraIn(viewTransform) }),
     };
-    const { manuscriptAnalysis } = await context.var.author.books.updateSupplement<
-      Partial<BookRecord>
-    >(context.req.param("bookId"), "analysis", (old = {}) => {
-      const worldMap = old.manuscriptAnalysis?.worldMap;
-      // Without a map there is nothing to arrange.
-      if (!worldMap) return old;
-      const analysis = { ...old.manuscriptAnalysis, worldMap: { ...worldMap, ...arrangement } };
-      return { ...old, manuscriptAnalysis: analysis };
-    });
+    const { manuscriptAnalysis } = await author.books.updateSupplement<Partial<BookRecord>>(
+      bookId,
+      "analysis",
+      (old = {}) => {
+        const worldMap = old.manuscriptAnalysis?.worldMap;
+        // Without a map there is nothing to arrange.
+        if (!worldMap) return old;
+        const analysis = { ...old.manuscriptAnalysis, worldMap: { ...worldMap, ...arrangement } };
+        return { ...old, manuscriptAnalysis: analysis };
+      },
+    );
     return { worldMap: manuscriptAnalysis?.worldMap ?? {} };
   },
 } satisfies Partial<AuthorRoutes>;

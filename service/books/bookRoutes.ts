@@ -15,14 +15,11 @@ import { wholeRecord } from "./wholeRecord";
 
 /** The shelf, and the text that the author works on. */
 export const bookRoutes = {
-  "GET /api/books": ({ var: { author } }) => author.books.list(rebuildBook),
-  "POST /api/books": (context) =>
-    receiveForm(context, async (form) =>
-      addBook(context.var.author, await readUpload(form), bookDataIn(form)),
-    ),
-  "POST /api/books/new-version": (context) =>
+  "GET /api/books": ({ author }) => author.books.list(rebuildBook),
+  "POST /api/books": ({ author, context }) =>
+    receiveForm(context, async (form) => addBook(author, await readUpload(form), bookDataIn(form))),
+  "POST /api/books/new-version": ({ author, context }) =>
     receiveForm(context, async (form) => {
-      const { author } = context.var;
       const upload = await readUpload(form);
       const bookId = textOf(bookDataIn(form).id);
       const before = await author.books.readRecord(bookId);
@@ -36,26 +33,20 @@ export const bookRoutes = {
       await recordNewVersion(author, before, record);
       return wholeRecord(author.books, bookId);
     }),
-  "GET /api/books/:bookId": async (context) => {
-    const { books } = context.var.author;
-    const bookId = context.req.param("bookId");
+  "GET /api/books/:bookId": async ({ author: { books }, bookId }) => {
     await books.change(bookId, withWholeText);
     return wholeRecord(books, bookId);
   },
-  "PUT /api/books/:bookId": async (context) => {
+  "PUT /api/books/:bookId": async ({ author: { books }, bookId, context }) => {
     const changes = authorsFields(await jsonBody(context));
-    const { books } = context.var.author;
-    const bookId = context.req.param("bookId");
     await books.updateRecord(bookId, (record) => ({ ...record, ...changes }));
     return wholeRecord(books, bookId);
   },
-  "DELETE /api/books/:bookId": async (context) => {
-    await context.var.author.books.remove(context.req.param("bookId"));
+  "DELETE /api/books/:bookId": async ({ author, bookId }) => {
+    await author.books.remove(bookId);
     return { deleted: true };
   },
-  "GET /api/books/:bookId/docx": async (context) => {
-    const { books } = context.var.author;
-    const bookId = context.req.param("bookId");
+  "GET /api/books/:bookId/docx": async ({ author: { books }, bookId, context }) => {
     const { record } = await books.change(bookId, withWholeText);
     return books.withText(bookId, async (path) => {
       const etag = etagOf(basename(path));
@@ -64,16 +55,15 @@ export const bookRoutes = {
       return sendDocx(context, path, record.fileName ?? "manuscript.docx");
     });
   },
-  "PUT /api/books/:bookId/draft": (context) =>
+  "PUT /api/books/:bookId/draft": ({ author, bookId, context }) =>
     receiveForm(context, async (form) => {
-      const { author } = context.var;
       const { digest, wordCount } = await measureApart(form.path).catch((cause: Error) => {
         // Not refused for good: the page sends the draft again, and says so to the author.
         throw new Refusal(503, `The draft can't be kept: ${cause.message}.`, { cause });
       });
       const { replaces } = form.fields;
       const sender = senderIn(form);
-      const next = await author.books.change(context.req.param("bookId"), async (book, texts) => {
+      const next = await author.books.change(bookId, async (book, texts) => {
         // Another window may have saved the draft. Of the sender's own, only the answer was lost.
         const file = currentFile(book);
         const isOwn = sender !== undefined && file.includes(sender);
@@ -86,8 +76,8 @@ export const bookRoutes = {
       const { draftUpdatedAt } = next.record;
       return { draftUpdatedAt, etag: etagOf(currentFile(next)) };
     }),
-  "DELETE /api/books/:bookId/draft": async (context) => {
-    await context.var.author.books.change(context.req.param("bookId"), async (book, texts) =>
+  "DELETE /api/books/:bookId/draft": async ({ author, bookId }) => {
+    await author.books.change(bookId, async (book, texts) =>
       withoutDraft(await saveDraftAsCheckpoint(book, texts)),
     );
     return { discarded: true };

@@ -20,20 +20,16 @@ import { wholeRecord } from "./wholeRecord";
 
 /** The earlier texts of a book, and how the one that the author works on joins them. */
 export const versionRoutes = {
-  "GET /api/books/:bookId/versions": async (context) => {
-    const { versions } = await context.var.author.books.read(context.req.param("bookId"));
+  "GET /api/books/:bookId/versions": async ({ author, bookId }) => {
+    const { versions } = await author.books.read(bookId);
     return { versions: versions.map(toEntry) };
   },
-  "POST /api/books/:bookId/versions": async (context) => {
-    const { books } = context.var.author;
-    const bookId = context.req.param("bookId");
+  "POST /api/books/:bookId/versions": async ({ author: { books }, bookId, context }) => {
     // The text of the book becomes a version, or the one that comes along.
     if (!bringsForm(context)) return addVersion(books, bookId, await jsonBody(context));
     return receiveForm(context, (form) => addVersion(books, bookId, form.fields, form.path));
   },
-  "POST /api/books/:bookId/publish": async (context) => {
-    const { author } = context.var;
-    const bookId = context.req.param("bookId");
+  "POST /api/books/:bookId/publish": async ({ author, bookId, context }) => {
     const label = textOf((await jsonBody(context)).label) || undefined;
     const before = await author.books.readRecord(bookId);
     const { record } = await author.books.change(bookId, async (book, texts) => {
@@ -44,9 +40,8 @@ export const versionRoutes = {
     await recordNewVersion(author, before, record);
     return { book: await wholeRecord(author.books, bookId) };
   },
-  "POST /api/books/:bookId/versions/:versionId/restore": async (context) => {
-    const { bookId, versionId } = context.req.param();
-    const next = await context.var.author.books.change(bookId, async (book, texts) => {
+  "POST /api/books/:bookId/versions/:versionId/restore": async ({ author, bookId, versionId }) => {
+    const next = await author.books.change(bookId, async (book, texts) => {
       const version = versionIn(book, versionId);
       if (!(await isWhole(texts, version.file))) {
         throw new Refusal(400, "This version is damaged.");
@@ -56,9 +51,12 @@ export const versionRoutes = {
     const { draftUpdatedAt } = next.record;
     return { draftUpdatedAt, etag: etagOf(currentFile(next)) };
   },
-  "POST /api/books/:bookId/versions/:versionId/promote": async (context) => {
-    const { author } = context.var;
-    const { bookId, versionId } = context.req.param();
+  "POST /api/books/:bookId/versions/:versionId/promote": async ({
+    author,
+    bookId,
+    versionId,
+    context,
+  }) => {
     const body = await jsonBody(context);
     const notes = textOf(body.notes);
     const before = await author.books.readRecord(bookId);
@@ -72,9 +70,12 @@ export const versionRoutes = {
     const book = await wholeRecord(author.books, bookId);
     return { book, etag: etagOf(currentFile(next)) };
   },
-  "GET /api/books/:bookId/versions/:versionId/download": async (context) => {
-    const { bookId, versionId } = context.req.param();
-    const { books } = context.var.author;
+  "GET /api/books/:bookId/versions/:versionId/download": async ({
+    author: { books },
+    bookId,
+    versionId,
+    context,
+  }) => {
     const book = await books.read(bookId);
     const { label, file } = versionIn(book, versionId);
     const name = [book.record.title, label]

@@ -12,8 +12,8 @@ import { FAILED, whatIfMessages } from "./whatIf/whatIfMessages";
 /** What a language model answers. `settingsFile` names it. */
 export const modelRoutes = (settingsFile: string) =>
   ({
-    "POST /api/books/:bookId/ai-assist": async (context) => {
-      await context.var.author.books.read(context.req.param("bookId"));
+    "POST /api/books/:bookId/ai-assist": async ({ author, bookId, context }) => {
+      await author.books.read(bookId);
       const request = await jsonBody(context);
       const passage = textOf(request.text);
       if (!passage) throw new Refusal(400, "There is no text to work on.");
@@ -22,9 +22,7 @@ export const modelRoutes = (settingsFile: string) =>
       const answers = readAnswers(said, passage).map((answer) => curlMarks(answer, manuscript));
       return toResult(request.mode, answers);
     },
-    "POST /api/codex/:bookId/chat": async (context) => {
-      const { author } = context.var;
-      const bookId = context.req.param("bookId");
+    "POST /api/codex/:bookId/chat": async ({ author, bookId, context }) => {
       const messages = await whatIfMessages(author.books, bookId, await jsonBody(context));
       const reply = await askModel(settingsFile, messages, context.req.raw.signal).then(
         (content) => ({ id: randomUUID(), content }),

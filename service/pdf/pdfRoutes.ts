@@ -7,9 +7,7 @@ import { type PrintAddress, printBook } from "./printBook";
 /** The text that the author works on, as a PDF. */
 export const pdfRoutes = (printWithoutBrowser?: PrintAddress) =>
   ({
-    "GET /api/books/:bookId/export/pdf": async (context) => {
-      const { books } = context.var.author;
-      const bookId = context.req.param("bookId");
+    "GET /api/books/:bookId/export/pdf": async ({ author: { books }, bookId, context }) => {
       const { fileName = "manuscript.docx" } = await books.readRecord(bookId);
       const docx = await books.withText(bookId, (path) => readFile(path));
       const pdf = await printBook(docx, printWithoutBrowser).catch((cause) => {

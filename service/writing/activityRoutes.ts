@@ -2,12 +2,12 @@ import type { ActivityEvent } from "../../src/services/records/activityEvent";
 import type { AuthorRoutes } from "../answerRequests";
 
 export const activityRoutes = {
-  "GET /api/activity?limit=:limit": async (context) => {
-    const events = (await context.var.author.read<ActivityEvent[]>("activity")) ?? [];
+  "GET /api/activity?limit=:limit": async ({ author, context }) => {
+    const events = (await author.read<ActivityEvent[]>("activity")) ?? [];
     return events.slice(0, Number(context.req.query("limit")) || undefined);
   },
-  "DELETE /api/activity": async (context) => {
-    await context.var.author.update<ActivityEvent[]>("activity", () => []);
+  "DELETE /api/activity": async ({ author }) => {
+    await author.update<ActivityEvent[]>("activity", () => []);
     return { cleared: true };
   },
 } satisfies Partial<AuthorRoutes>;

@@ -8,21 +8,19 @@ import { readWeeks } from "./writingWeeks";
 
 /** How the author writes, session by session. */
 export const writingRoutes = {
-  "POST /api/writing-intelligence/session": async (context) => {
+  "POST /api/writing-intelligence/session": async ({ author, context }) => {
     const session = await jsonBody(context);
-    return keepSession(context.var.author, session.sessionId, session);
+    return keepSession(author, session.sessionId, session);
   },
   // The first that is heard of a session is an update, while it still runs.
-  "PATCH /api/writing-intelligence/session/:sessionId": async (context) => {
-    const { sessionId } = context.req.param();
-    return keepSession(context.var.author, sessionId, await jsonBody(context));
-  },
-  "GET /api/writing-intelligence/sessions?limit=:limit": async (context) => {
+  "PATCH /api/writing-intelligence/session/:sessionId": async ({ author, sessionId, context }) =>
+    keepSession(author, sessionId, await jsonBody(context)),
+  "GET /api/writing-intelligence/sessions?limit=:limit": async ({ author, context }) => {
     const limit = Number(context.req.query("limit")) || 30;
-    const sessions = await context.var.author.readSessions();
+    const sessions = await author.readSessions();
     return sessions.slice(0, limit);
   },
-  "GET /api/writing-intelligence/profile": async ({ var: { author } }) =>
+  "GET /api/writing-intelligence/profile": async ({ author }) =>
     summarizeWriting(await readWeeks(author)),
 } satisfies Partial<AuthorRoutes>;
 
