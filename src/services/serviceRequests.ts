@@ -54,25 +54,21 @@ export interface AuthorRequests {
   ) => BookVersionEntry;
   "GET /api/books/:bookId/versions/:versionId/download": () => Response;
   "POST /api/books/:bookId/versions/:versionId/restore": () => KeptText;
-  "POST /api/books/:bookId/versions/:versionId/promote": (body: {
-    label?: string;
-    notes?: string;
-  }) => { book: BookRecord };
+  "POST /api/books/:bookId/versions/:versionId/promote": (
+    body: Partial<Texts<"label" | "notes">>,
+  ) => { book: BookRecord };
   "POST /api/books/:bookId/publish": (body: { label?: string }) => { book: BookRecord };
 
   "POST /api/books/:bookId/analyze-manuscript": (form: AnalysisForm) => ManuscriptAnalysis;
   "GET /api/books/:bookId/status": () => BookStatus;
-  "POST /api/analyze-batch/start": (body: { criticId: string; bookId: string }) => {
-    jobId: string;
-  };
+  "POST /api/analyze-batch/start": (body: Texts<"criticId" | "bookId">) => { jobId: string };
   "GET /api/analyze-batch/status/:jobId": () => BatchJobStatus;
 
   "PATCH /api/books/:bookId/world-map": (body: WorldMapCameraUpdate) => { worldMap?: WorldMapData };
   "POST /api/books/:bookId/world-map/entity": (body: NewWorldMapEntity) => Partial<BookRecord>;
-  "POST /api/books/:bookId/world-map/entity/merge": (body: {
-    sourceEntityId: string;
-    targetEntityId: string;
-  }) => unknown;
+  "POST /api/books/:bookId/world-map/entity/merge": (
+    body: Texts<"sourceEntityId" | "targetEntityId">,
+  ) => unknown;
   "DELETE /api/books/:bookId/world-map/entity/:entityId": () => unknown;
 
   "POST /api/books/:bookId/ai-assist": (body: AiAssistRequest) => AiAssistResult;
@@ -96,27 +92,19 @@ export interface AuthorRequests {
 /** What only the online service offers. */
 export interface OnlineRequests {
   "POST /api/user/clear-analysis": (body: { analysisType: string }) => unknown;
-  "POST /api/user/reset-password": (body: {
-    currentPassword: string;
-    newPassword: string;
-  }) => unknown;
+  "POST /api/user/reset-password": (body: Texts<"currentPassword" | "newPassword">) => unknown;
   "GET /api/user/token-usage": () => unknown;
   "POST /api/user/add-credits": (body: { amount: number }) => unknown;
-  "POST /api/user/deduct-tokens": (body: {
-    cost: number;
-    operation: string;
-    bookId: string;
-    bookTitle: string;
-  }) => unknown;
+  "POST /api/user/deduct-tokens": (
+    body: { cost: number } & Texts<"operation" | "bookId" | "bookTitle">,
+  ) => unknown;
   "POST /api/contact/feedback": (body: { feedback: string; userName?: string }) => unknown;
   "POST /api/user/beta-signup": (body: object) => unknown;
-  "GET /api/user/verify-email": () => unknown;
+  "GET /api/user/verify-email?email=:email&token=:code": () => unknown;
   "POST /api/user/request-password-reset": (body: { email: string }) => unknown;
-  "POST /api/user/reset-password-with-token": (body: {
-    email: string;
-    token: string;
-    newPassword: string;
-  }) => unknown;
+  "POST /api/user/reset-password-with-token": (
+    body: Texts<"email" | "token" | "newPassword">,
+  ) => unknown;
 
   "GET /api/books/:bookId/manuscript-text": () => unknown;
   "GET /api/books/:bookId/thumbnail": () => Response;
@@ -157,9 +145,7 @@ export interface OnlineRequests {
   "GET /api/community/books/:bookId/reader-activity": () => { readers?: unknown[] };
   "GET /api/community/books/:bookId/reader-activity/:readerId": () => unknown;
   "GET /api/community/books/:bookId/download?mode=:mode": () => Response;
-  "GET /api/community/access-requests/incoming": () =>
-    | unknown[]
-    | { pending?: unknown; previous?: unknown; downloads?: unknown };
+  "GET /api/community/access-requests/incoming": () => unknown[] | AccessRequests;
   "POST /api/community/access-requests/:requestId/accept": () => unknown;
   "POST /api/community/access-requests/:requestId/decline": () => unknown;
   "GET /api/user/arc-inbox": () => unknown;
@@ -175,11 +161,13 @@ export interface OnlineRequests {
   "POST /api/campaign-playbook/:id/generate/assets": () => unknown;
   "GET /api/campaign-playbook/:id/jobs": () => unknown;
   "PATCH /api/campaign-playbook/:id/assets/:assetId": (body: object) => unknown;
-  "POST /api/campaign-playbook/:id/assets/:assetId/variants": (body: {
-    styleDirective: string;
-  }) => unknown;
+  "POST /api/campaign-playbook/:id/assets/:assetId/variants": (
+    body: Texts<"styleDirective">,
+  ) => unknown;
   "POST /api/campaign-playbook/:id/assets/:assetId/image/generate": () => unknown;
 }
+
+type Texts<Name extends string> = Record<Name, string>;
 
 /** A form whose parts have these names. */
 export type FormWith<Name extends string> = FormData & { readonly partNames?: Name };
@@ -217,6 +205,8 @@ export interface NewWorldMapEntity {
   role?: string;
 }
 
+export type AccessRequests = Partial<Record<"pending" | "previous" | "downloads", unknown>>;
+
 /** How far a reader is in a shared book, and what that reader thinks of it. */
 export type SharedReaderState = Record<string, unknown> & { rating?: number };
 
@@ -241,20 +231,18 @@ export type MethodOf<
 type RequestTo<Path extends string, Method extends string> = ServiceRequests[`${Method} ${Path}` &
   keyof ServiceRequests];
 
-/** What fills the places such as ":bookId" in a path. */
-export type PathParams<Path extends string> = Record<ParamIn<Path>, string | number>;
-type ParamIn<Path extends string> = Path extends `${string}:${infer Name}/${infer Rest}`
-  ? Name | ParamIn<Rest>
-  : Path extends `${string}:${infer Name}`
-    ? Name
-    : never;
+/** What fills the places such as ":bookId" in a path, in their order. */
+export type PathParams<Path extends string> = Path extends `${string}/:${infer Rest}`
+  ? [id: string, ...PathParams<Rest>]
+  : Path extends `${string}=:${infer Rest}`
+    ? [value: string | number, ...PathParams<Rest>]
+    : [];
 
-/** All that a request needs, and nothing that it doesn't take. A value in its path stands beside the body. */
-export type SentTo<Path extends string, Method extends string> = PathParams<Path> & {
-  cache?: RequestCache;
-} & (Parameters<RequestTo<Path, Method>> extends [infer Body]
-    ? { body: Body }
-    : { body?: undefined });
+/** The body, if the request takes one. No text can be one: it would pass for the author's token. */
+export type SentTo<Path extends string, Method extends string> = Extract<
+  Parameters<RequestTo<Path, Method>>,
+  [object?]
+>;
 
 /** Never for a file: that has to be downloaded. */
 export type AnswerTo<Path extends string, Method extends string> = Exclude<

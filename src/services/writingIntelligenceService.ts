@@ -4,7 +4,7 @@ import {
   saveWritingSession,
   updateWritingSession,
 } from "./endpoints/writing";
-import type { UserEmail } from "./records/userProfile";
+import type { Credentials, UserEmail } from "./records/userProfile";
 import type { WritingProfile } from "./records/writingProfile";
 import type { WritingSession } from "./records/writingSession";
 
@@ -16,13 +16,13 @@ type GetSnapshot = () => WritingSession | null;
 
 /** Sends writing sessions to the service while they run and when they end. */
 export class WritingIntelligenceService {
-  #account?: { token: string; userEmail?: UserEmail };
+  #author?: Credentials;
   #running?: { stop: () => void };
 
   /** To be called before each session. A session that was left over is sent now. */
   init(token: string, userEmail?: UserEmail) {
-    if (this.#running && token === this.#account?.token) return;
-    this.#account = token ? { token, userEmail } : undefined;
+    if (this.#running && token === this.#author?.[0]) return;
+    this.#author = token ? [token, userEmail] : undefined;
     void this.#sendKept();
   }
 
@@ -47,10 +47,9 @@ export class WritingIntelligenceService {
   async endSession(session: WritingSession): Promise<void> {
     this.#stop();
     keep(null);
-    if (!this.#account || session.wordsTyped === 0) return;
-    const { token, userEmail } = this.#account;
+    if (!this.#author || session.wordsTyped === 0) return;
     try {
-      await saveWritingSession(session, token, userEmail);
+      await saveWritingSession(session, ...this.#author);
     } catch (error) {
       console.warn("[WI] Failed to save session on end:", error);
       keep(session);
@@ -59,18 +58,17 @@ export class WritingIntelligenceService {
 
   destroy() {
     this.#stop();
-    this.#account = undefined;
+    this.#author = undefined;
   }
 
   async fetchProfile(): Promise<WritingProfile | null> {
-    if (!this.#account) return null;
-    const { token, userEmail } = this.#account;
-    return getWritingProfile(token, userEmail).catch(() => null);
+    if (!this.#author) return null;
+    return getWritingProfile(...this.#author).catch(() => null);
   }
 
   async fetchRecentSessions(limit = 30): Promise<WritingSession[]> {
-    if (!this.#account) return [];
-    const { token, userEmail } = this.#account;
+    if (!this.#author) return [];
+    const [token, userEmail] = this.#author;
     return getWritingSessions(token, userEmail, limit).catch(() => []);
   }
 
@@ -81,10 +79,9 @@ export class WritingIntelligenceService {
 
   async #flush(sessionId: string, getSnapshot: GetSnapshot) {
     const snapshot = getSnapshot();
-    if (!this.#account || !snapshot?.wordsTyped) return;
-    const { token, userEmail } = this.#account;
+    if (!this.#author || !snapshot?.wordsTyped) return;
     try {
-      await updateWritingSession(sessionId, snapshot, token, userEmail);
+      await updateWritingSession(sessionId, snapshot, ...this.#author);
     } catch (error) {
       console.warn("[WI] Heartbeat flush failed:", error);
     }
@@ -92,12 +89,11 @@ export class WritingIntelligenceService {
 
   /** A kept session gets one more chance. */
   async #sendKept() {
-    if (!this.#account) return;
-    const { token, userEmail } = this.#account;
+    if (!this.#author) return;
     try {
       const session: WritingSession | null = JSON.parse(localStorage.getItem(LS_KEY) ?? "null");
       keep(null);
-      if (session?.sessionId) await saveWritingSession(session, token, userEmail);
+      if (session?.sessionId) await saveWritingSession(session, ...this.#author);
     } catch {
       // These figures are not worth more trouble.
     }

@@ -1,6 +1,5 @@
 import type { AiHelperPrefs } from "../records/aiHelperPrefs";
 import type { Credentials, UserEmail } from "../records/userProfile";
-import type { UserSettingsUpdate } from "../records/userSettings";
 import { messageIn, parseAnswer } from "../request/answerText";
 import { fetchFromService } from "../request/fetchFromService";
 import { serviceUrl } from "../request/serviceUrl";
@@ -8,30 +7,29 @@ import { withRetries } from "../request/withRetries";
 
 const ask = withRetries(3, 1000);
 
-export const fetchUserProfile = (token: string) => ask("GET /api/users/me", {}, token);
+export const fetchUserProfile = ask("GET /api/users/me");
 
 /** Answers the preferences as the service now holds them. */
-export const updateUserSettings = (body: UserSettingsUpdate, ...author: Credentials) =>
-  ask("POST /api/user/settings", { body }, ...author);
+export const updateUserSettings = ask("POST /api/user/settings");
 
 export const updateAiHelperPrefs = (aiHelperPrefs: AiHelperPrefs, ...author: Credentials) =>
   updateUserSettings({ aiHelperPrefs }, ...author);
 
 export const clearAnalysisData = (analysisType: string, ...author: Credentials) =>
-  ask("POST /api/user/clear-analysis", { body: { analysisType } }, ...author);
+  ask("POST /api/user/clear-analysis")({ analysisType }, ...author);
 
 export const resetPassword = (
   currentPassword: string,
   newPassword: string,
   ...author: Credentials
-) => ask("POST /api/user/reset-password", { body: { currentPassword, newPassword } }, ...author);
+) => ask("POST /api/user/reset-password")({ currentPassword, newPassword }, ...author);
 
 export const sendFeedback = (
   feedback: string,
   token: string,
   userEmail?: UserEmail,
   userName?: string,
-) => ask("POST /api/contact/feedback", { body: { feedback, userName } }, token, userEmail);
+) => ask("POST /api/contact/feedback")({ feedback, userName }, token, userEmail);
 
 export const submitUserFeedback = (
   token: string,
@@ -39,13 +37,12 @@ export const submitUserFeedback = (
   comment: string,
   app = "quillet",
   userEmail?: UserEmail,
-) => ask("POST /api/user/feedback", { body: { rating, comment, app } }, token, userEmail);
+) => ask("POST /api/user/feedback")({ rating, comment, app }, token, userEmail);
 
-export const getTokenUsage = (...author: Credentials) =>
-  ask("GET /api/user/token-usage", {}, ...author);
+export const getTokenUsage = ask("GET /api/user/token-usage");
 
 export const addCredits = (amount: number, ...author: Credentials) =>
-  ask("POST /api/user/add-credits", { body: { amount } }, ...author);
+  ask("POST /api/user/add-credits")({ amount }, ...author);
 
 export const deductTokens = (
   cost: number,
@@ -55,33 +52,32 @@ export const deductTokens = (
   bookId: string,
   bookTitle: string,
 ) => {
-  const body = { cost, operation, bookId, bookTitle };
-  return ask("POST /api/user/deduct-tokens", { body }, token, userEmail);
+  const costs = { cost, operation, bookId, bookTitle };
+  return ask("POST /api/user/deduct-tokens")(costs, token, userEmail);
 };
 
 // The rest is for people who are not signed in.
 
 export const betaSignup = (body: object) =>
-  requestSignedOut(serviceUrl("/api/user/beta-signup"), "Beta signup failed", body);
+  askSignedOut(serviceUrl("/api/user/beta-signup"), "Beta signup failed", body);
 
 export const verifyEmail = (email: string, code: string) => {
-  const query = `email=${encodeURIComponent(email)}&token=${encodeURIComponent(code)}`;
-  const url = `${serviceUrl("/api/user/verify-email")}?${query}`;
-  return requestSignedOut(url, "Email verification failed");
+  const url = serviceUrl("/api/user/verify-email?email=:email&token=:code", [email, code]);
+  return askSignedOut(url, "Email verification failed");
 };
 
 export const requestPasswordReset = (email: string) => {
   const url = serviceUrl("/api/user/request-password-reset");
-  return requestSignedOut(url, "Failed to request password reset", { email });
+  return askSignedOut(url, "Failed to request password reset", { email });
 };
 
 /** `code` came with the mail that `requestPasswordReset` sends. */
 export const resetPasswordWithToken = (email: string, code: string, newPassword: string) => {
   const url = serviceUrl("/api/user/reset-password-with-token");
-  return requestSignedOut(url, "Failed to reset password", { email, token: code, newPassword });
+  return askSignedOut(url, "Failed to reset password", { email, token: code, newPassword });
 };
 
-async function requestSignedOut(url: string, failure: string, body?: object): Promise<unknown> {
+async function askSignedOut(url: string, failure: string, body?: object): Promise<unknown> {
   const response = await fetchFromService(url, {
     method: body ? "POST" : "GET",
     headers: { "Content-Type": "application/json", Accept: "application/json" },

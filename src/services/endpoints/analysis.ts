@@ -7,9 +7,13 @@ import type { AnalysisOptions } from "../records/analysisOptions";
 import type { BookRecord } from "../records/bookRecord";
 import type { ManuscriptAnalysis } from "../records/manuscriptAnalysis";
 import type { Credentials, UserEmail } from "../records/userProfile";
-import { apiRequest } from "../request/apiRequest";
 import { formOf } from "../request/formOf";
 import { withRetries } from "../request/withRetries";
+
+const ask = withRetries(3, 1000);
+/** What changes while it is watched is fetched anew each time. */
+const UNCACHED = { cache: "no-store" } as const;
+const watch = withRetries(0, 0, UNCACHED);
 
 /**
  * Starts the analysis of the whole manuscript. An answer whose `status` is "accepted" means that it
@@ -42,8 +46,8 @@ export async function analyzeManuscript(
     criticTone: typeof criticTone === "number" ? String(criticTone) : undefined,
     criticToneTargets: criticToneTargets && JSON.stringify(criticToneTargets),
   });
-  const name = "POST /api/books/:bookId/analyze-manuscript";
-  const answer = await withRetries(0, 1000)(name, { bookId, body }, token, userEmail);
+  const request = withRetries(0, 1000)("POST /api/books/:bookId/analyze-manuscript");
+  const answer = await request(bookId, body, token, userEmail);
   if (answer.status === "accepted") return answer;
   const isPatched = await patchCachedBook(bookId, userEmail, (book) => ({
     ...book,
@@ -55,22 +59,20 @@ export async function analyzeManuscript(
   return answer;
 }
 
-export const getBookStatus = (bookId: string, ...author: Credentials) =>
-  askOnce("GET /api/books/:bookId/status", { bookId, ...UNCACHED }, ...author);
+export const getBookStatus = watch("GET /api/books/:bookId/status");
 
 export const startBatchAnalysis = (criticId: string, bookId: string, ...author: Credentials) =>
-  withRetries(2, 1000)("POST /api/analyze-batch/start", { body: { criticId, bookId } }, ...author);
+  withRetries(2, 1000)("POST /api/analyze-batch/start")({ criticId, bookId }, ...author);
 
-export const getBatchAnalysisStatus = (jobId: string, ...author: Credentials) =>
-  askOnce("GET /api/analyze-batch/status/:jobId", { jobId, ...UNCACHED }, ...author);
-
-export const getBatchAnalysisResult = (jobId: string, ...author: Credentials) => {
-  const name = "GET /api/analyze-batch/result/:jobId";
-  return withRetries(1, 1000)(name, { jobId, ...UNCACHED }, ...author);
-};
+export const getBatchAnalysisStatus = watch("GET /api/analyze-batch/status/:jobId");
+export const getBatchAnalysisResult = withRetries(
+  1,
+  1000,
+  UNCACHED,
+)("GET /api/analyze-batch/result/:jobId");
 
 export const resumeBatchAnalysis = (bookId: string, ...author: Credentials) =>
-  ask("POST /api/analyze-batch-resume", { body: { bookId } }, ...author);
+  ask("POST /api/analyze-batch-resume")({ bookId }, ...author);
 
 export const analyzeBatch = (
   manuscript: File,
@@ -80,8 +82,8 @@ export const analyzeBatch = (
   userEmail?: UserEmail,
   signal?: AbortSignal,
 ) => {
-  const options = { method: "POST", body: formOf({ manuscript, criticId, bookId }) } as const;
-  return apiRequest("/api/analyze-batch", options, token, 3, 1000, userEmail, signal);
+  const body = formOf({ manuscript, criticId, bookId });
+  return withRetries(3, 1000, { signal })("POST /api/analyze-batch")(body, token, userEmail);
 };
 
 export async function analyzeGenre(
@@ -98,7 +100,7 @@ export async function analyzeGenre(
     return cached;
   }
   const body = formOf({ manuscript, bookId: bookId || undefined });
-  const genre = await ask("POST /api/analyze-genre", { body }, token, userEmail);
+  const genre = await ask("POST /api/analyze-genre")(body, token, userEmail);
   await cacheService.set(key, genre, { ttl: CACHE_TTLS.GENRE_ANALYSIS });
   return genre;
 }
@@ -110,7 +112,7 @@ export const analyzePdf = (
   bookId?: string,
 ) => {
   const body = formOf({ manuscript, bookId: bookId || undefined });
-  return ask("POST /api/analyze-pdf", { body }, token, userEmail);
+  return ask("POST /api/analyze-pdf")(body, token, userEmail);
 };
 
 export async function saveAnalysisResults(
@@ -119,8 +121,8 @@ export async function saveAnalysisResults(
   token: string,
   userEmail?: UserEmail,
 ): Promise<BookRecord> {
-  const sent = { bookId, body: results };
-  const book = await ask("POST /api/books/:bookId/analysis", sent, token, userEmail);
+  const request = ask("POST /api/books/:bookId/analysis");
+  const book = await request(bookId, results, token, userEmail);
   if (await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...results }))) {
     logger.debug("Updated cached book list with new analysis data", { bookId });
   }
@@ -133,50 +135,31 @@ export const resetBookAnalysis = (bookId: string, ...author: Credentials) =>
 export const resetAdvancedAnalysisOnly = (bookId: string, ...author: Credentials) =>
   resetAnalysis("DELETE /api/manuscripts/:bookId/analysis/advanced", bookId, ...author);
 
+async function resetAnalysis(
+  name: `DELETE /api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
+  bookId: string,
+  ...[token, userEmail]: Credentials
+) {
+  const answer = await ask(name)(bookId, token, userEmail);
+  await forgetBookAndAnalysis(bookId, userEmail);
+  return answer;
+}
+
 export const chatWithCritic = (
   bookId: string,
   message: string,
   criticId: string,
   ...author: Credentials
-) => {
-  const body = { message, criticId };
-  return ask("POST /api/books/:bookId/chat-critic", { bookId, body }, ...author);
-};
+) => ask("POST /api/books/:bookId/chat-critic")(bookId, { message, criticId }, ...author);
 
-export const getConversationHistory = (bookId: string, criticId: string, ...author: Credentials) =>
-  ask("GET /api/books/:bookId/conversation/:criticId", { bookId, criticId }, ...author);
-
-export const clearConversationHistory = (
-  bookId: string,
-  criticId: string,
-  ...author: Credentials
-) => ask("DELETE /api/books/:bookId/conversation/:criticId", { bookId, criticId }, ...author);
+export const getConversationHistory = ask("GET /api/books/:bookId/conversation/:criticId");
+export const clearConversationHistory = ask("DELETE /api/books/:bookId/conversation/:criticId");
 
 export const runPublishingChecks = (
   bookId: string,
   token: string,
   userEmail: UserEmail | undefined,
   dimensions: unknown,
-) => {
-  const sent = { bookId, body: { dimensions } };
-  return ask("POST /api/books/:bookId/publishing-checks", sent, token, userEmail);
-};
+) => ask("POST /api/books/:bookId/publishing-checks")(bookId, { dimensions }, token, userEmail);
 
-export const getBookNotes = (bookId: string, ...author: Credentials) =>
-  ask("GET /api/books/:bookId/notes", { bookId }, ...author);
-
-const ask = withRetries(3, 1000);
-const askOnce = withRetries(0, 0);
-
-/** What changes while it is watched is fetched anew each time. */
-const UNCACHED = { cache: "no-store" } as const;
-
-async function resetAnalysis(
-  name: `DELETE /api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
-  bookId: string,
-  ...[token, userEmail]: Credentials
-) {
-  const answer = await ask(name, { bookId }, token, userEmail);
-  await forgetBookAndAnalysis(bookId, userEmail);
-  return answer;
-}
+export const getBookNotes = ask("GET /api/books/:bookId/notes");

@@ -3,7 +3,7 @@ import { CACHE_TTLS, getBookListCacheKey } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { logger } from "../logger";
 import type { BookRecord } from "../records/bookRecord";
-import type { Credentials, UserEmail } from "../records/userProfile";
+import type { UserEmail } from "../records/userProfile";
 import { formOf } from "../request/formOf";
 import { withRetries } from "../request/withRetries";
 import { changeManuscript } from "./changeManuscript";
@@ -30,13 +30,12 @@ export async function getBooks(
       return cached;
     }
   }
-  const books = await ask("GET /api/books", {}, token, userEmail);
+  const books = await ask("GET /api/books")(token, userEmail);
   if (key) await cacheService.set(key, books, { ttl: CACHE_TTLS.BOOK_LIST });
   return books;
 }
 
-export const getBookById = (bookId: string, ...author: Credentials) =>
-  ask("GET /api/books/:bookId", { bookId }, ...author);
+export const getBookById = ask("GET /api/books/:bookId");
 
 export async function createBook(
   book: NewBook,
@@ -46,7 +45,7 @@ export async function createBook(
   deepAnalysis = false,
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
-  const created = await ask("POST /api/books", { body }, token, userEmail);
+  const created = await ask("POST /api/books")(body, token, userEmail);
   await forgetBookList(userEmail);
   return created;
 }
@@ -60,7 +59,7 @@ export async function createNewVersion(
 ): Promise<BookRecord> {
   const body = bookForm(book, manuscript, deepAnalysis);
   return changeManuscript(book.id, () =>
-    ask("POST /api/books/new-version", { body }, token, userEmail),
+    ask("POST /api/books/new-version")(body, token, userEmail),
   );
 }
 
@@ -71,19 +70,18 @@ export async function updateBook(
   userEmail?: UserEmail,
 ): Promise<BookRecord> {
   const body = sentFields(changes);
-  const book = await ask("PUT /api/books/:bookId", { bookId, body }, token, userEmail);
+  const book = await ask("PUT /api/books/:bookId")(bookId, body, token, userEmail);
   await patchCachedBook(bookId, userEmail, (cached) => ({ ...cached, ...body }));
   return book;
 }
 
 export async function deleteBook(bookId: string, token: string, userEmail?: UserEmail) {
-  const answer = await ask("DELETE /api/books/:bookId", { bookId }, token, userEmail);
+  const answer = await ask("DELETE /api/books/:bookId")(bookId, token, userEmail);
   await forgetBookAndAnalysis(bookId, userEmail);
   return answer;
 }
 
-export const getBookManuscriptText = (bookId: string, ...author: Credentials) =>
-  withRetries(2, 1000)("GET /api/books/:bookId/manuscript-text", { bookId }, ...author);
+export const getBookManuscriptText = withRetries(2, 1000)("GET /api/books/:bookId/manuscript-text");
 
 const bookForm = (book: NewBook, manuscript: File, deepAnalysis: boolean) =>
   formOf({

@@ -4,7 +4,7 @@ import { fetchFromService } from "../request/fetchFromService";
 import { getLocalUserEmail } from "../request/localUserEmail";
 import { serviceUrl } from "../request/serviceUrl";
 import { withRetries } from "../request/withRetries";
-import type { SharedReaderState } from "../serviceRequests";
+import type { AccessRequests, SharedReaderState } from "../serviceRequests";
 
 const ask = withRetries(3, 1000);
 
@@ -13,99 +13,79 @@ export const shareBookToCommunity = (
   bookId: string,
   share: Record<string, unknown>,
   ...author: Credentials
-) => ask("POST /api/community/books", { body: { bookId, ...share } }, ...author);
+) => ask("POST /api/community/books")({ bookId, ...share }, ...author);
 
-export const deleteSharedBook = (bookId: string, ...author: Credentials) =>
-  ask("DELETE /api/community/books/:bookId", { bookId }, ...author);
+export const deleteSharedBook = ask("DELETE /api/community/books/:bookId");
+export const getCommunityBookById = ask("GET /api/community/books/:bookId");
+export const getCommunityBookAnalysis = ask("GET /api/community/books/:bookId/analysis");
 
 export const getCommunityBooks = async (...author: Credentials) =>
-  listIn(await ask("GET /api/community/books", {}, ...author));
-
-export const getCommunityBookById = (bookId: string, ...author: Credentials) =>
-  ask("GET /api/community/books/:bookId", { bookId }, ...author);
-
-export const getCommunityBookAnalysis = (bookId: string, ...author: Credentials) =>
-  ask("GET /api/community/books/:bookId/analysis", { bookId }, ...author);
+  listIn(await ask("GET /api/community/books")(...author));
 
 export async function submitCommunityBookRating(
   bookId: string,
   rating: number,
   ...author: Credentials
 ): Promise<void> {
-  await ask("POST /api/community/books/:bookId/ratings", { bookId, body: { rating } }, ...author);
+  await ask("POST /api/community/books/:bookId/ratings")(bookId, { rating }, ...author);
 }
 
 /** Asks the author for a copy to read before the book is out. */
-export const submitArcAccessRequest = (bookId: string, message: string, ...author: Credentials) => {
-  const name = "POST /api/community/books/:bookId/access-requests";
-  return ask(name, { bookId, body: { message } }, ...author);
-};
+export const submitArcAccessRequest = (bookId: string, message: string, ...author: Credentials) =>
+  ask("POST /api/community/books/:bookId/access-requests")(bookId, { message }, ...author);
 
-interface ArcAccessRequests {
-  pending: unknown[];
-  previous: unknown[];
-  downloads: unknown[];
-}
-
-export async function getArcAccessRequestsForAuthor(
-  ...author: Credentials
-): Promise<ArcAccessRequests> {
-  const answer = await ask("GET /api/community/access-requests/incoming", {}, ...author);
-  if (Array.isArray(answer)) return { pending: answer, previous: [], downloads: [] };
+export async function getArcAccessRequestsForAuthor(...author: Credentials) {
+  const answer = await ask("GET /api/community/access-requests/incoming")(...author);
+  const lists: AccessRequests = Array.isArray(answer) ? { pending: answer } : answer;
   return {
-    pending: listIn(answer.pending),
-    previous: listIn(answer.previous),
-    downloads: listIn(answer.downloads),
+    pending: listIn(lists.pending),
+    previous: listIn(lists.previous),
+    downloads: listIn(lists.downloads),
   };
 }
 
 export const getIncomingArcAccessRequests = async (...author: Credentials) =>
   (await getArcAccessRequestsForAuthor(...author)).pending;
 
-export const acceptArcAccessRequest = (requestId: string, ...author: Credentials) =>
-  ask("POST /api/community/access-requests/:requestId/accept", { requestId }, ...author);
-
-export const declineArcAccessRequest = (requestId: string, ...author: Credentials) =>
-  ask("POST /api/community/access-requests/:requestId/decline", { requestId }, ...author);
+export const acceptArcAccessRequest = ask("POST /api/community/access-requests/:requestId/accept");
+export const declineArcAccessRequest = ask(
+  "POST /api/community/access-requests/:requestId/decline",
+);
 
 export const getArcInbox = async (
   token: string,
   { unreadOnly, userEmail }: { unreadOnly?: boolean; userEmail?: UserEmail } = {},
 ) => {
   const name = unreadOnly ? "GET /api/user/arc-inbox?unread=1" : "GET /api/user/arc-inbox";
-  return listIn(await ask(name, {}, token, userEmail));
+  return listIn(await ask(name)(token, userEmail));
 };
 
-export const markArcInboxRead = (notificationId: string, ...author: Credentials) =>
-  ask("POST /api/user/arc-inbox/:notificationId/read", { notificationId }, ...author);
+export const markArcInboxRead = ask("POST /api/user/arc-inbox/:notificationId/read");
 
 export async function getSharedReaderState(bookId: string, ...author: Credentials) {
-  const name = "GET /api/community/books/:bookId/reader-state";
-  const { state, myRating } = await ask(name, { bookId }, ...author);
+  const request = ask("GET /api/community/books/:bookId/reader-state");
+  const { state, myRating } = await request(bookId, ...author);
   const hasRating = typeof myRating === "number" && myRating >= 1;
   return state && hasRating ? { ...state, rating: myRating } : state;
 }
 
-export const saveSharedReaderState = async (
+export async function saveSharedReaderState(
   bookId: string,
-  body: SharedReaderState,
+  state: SharedReaderState,
   ...author: Credentials
-) =>
-  (await ask("PUT /api/community/books/:bookId/reader-state", { bookId, body }, ...author)).state;
-
-export async function getReaderActivityForBook(bookId: string, ...author: Credentials) {
-  const name = "GET /api/community/books/:bookId/reader-activity";
-  return (await ask(name, { bookId }, ...author)).readers ?? [];
+) {
+  const request = ask("PUT /api/community/books/:bookId/reader-state");
+  return (await request(bookId, state, ...author)).state;
 }
 
-export const getReaderActivityDetail = (
-  bookId: string,
-  readerId: string,
-  ...author: Credentials
-) => {
-  const name = "GET /api/community/books/:bookId/reader-activity/:readerId";
-  return ask(name, { bookId, readerId }, ...author);
-};
+export async function getReaderActivityForBook(bookId: string, ...author: Credentials) {
+  const request = ask("GET /api/community/books/:bookId/reader-activity");
+  return (await request(bookId, ...author)).readers ?? [];
+}
+
+export const getReaderActivityDetail = ask(
+  "GET /api/community/books/:bookId/reader-activity/:readerId",
+);
 
 export async function getCommunityBookFile(
   bookId: string,
@@ -114,7 +94,7 @@ export async function getCommunityBookFile(
   mode = "download",
 ): Promise<{ blob: Blob; contentType: string; fileName: string }> {
   const path = "/api/community/books/:bookId/download?mode=:mode";
-  const response = await fetchFromService(serviceUrl(path, { bookId, mode }), {
+  const response = await fetchFromService(serviceUrl(path, [bookId, mode]), {
     headers: credentialHeaders(token, userEmail || getLocalUserEmail()),
     credentials: "include",
   });

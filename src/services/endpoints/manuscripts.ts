@@ -26,7 +26,7 @@ export const getManuscriptFile = (bookId: string, ...author: Credentials) =>
     const key = cacheKeys.manuscript(bookId);
     const cached = await cacheService.get<CachedFile>(key);
     try {
-      const url = serviceUrl("/api/books/:bookId/docx", { bookId });
+      const url = serviceUrl("/api/books/:bookId/docx", [bookId]);
       logger.debug("Fetching manuscript from server", { url });
       const failure = "Failed to fetch manuscript";
       const knownEtag = cached?.etag;
@@ -55,7 +55,7 @@ function takeCached(bookId: string, cached: CachedFile): File {
 
 /** The service lays the book out as a PDF. */
 export async function exportBookPdf(bookId: string, ...author: Credentials): Promise<File> {
-  const url = serviceUrl("/api/books/:bookId/export/pdf", { bookId });
+  const url = serviceUrl("/api/books/:bookId/export/pdf", [bookId]);
   const response = await download({ url, author, failure: "PDF export failed" });
   return pdfFile(await response.arrayBuffer(), fileNameOf(response) ?? "manuscript.pdf");
 }
@@ -69,7 +69,7 @@ export async function getThumbnailDataUrl(bookId: string, ...author: Credentials
     return cached;
   }
   try {
-    const url = serviceUrl("/api/books/:bookId/thumbnail", { bookId });
+    const url = serviceUrl("/api/books/:bookId/thumbnail", [bookId]);
     logger.debug("Fetching thumbnail from server", { url, bookId });
     const failure = "Failed to fetch thumbnail";
     const response = await download({ url, author, withCookies: true, failure });

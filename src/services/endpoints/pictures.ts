@@ -17,18 +17,18 @@ export const generateCharacterAvatar = (
   characterId: string,
   ...author: Credentials
 ) => {
-  const name = "POST /api/books/:bookId/characters/:characterId/avatar";
-  return withRetries(3, 1000)(name, { bookId, characterId, body: { noText: true } }, ...author);
+  const request = withRetries(3, 1000)("POST /api/books/:bookId/characters/:characterId/avatar");
+  return request(bookId, characterId, { noText: true }, ...author);
 };
 
 export const generateBookCover = (
   bookId: string,
   token: string,
-  body: Record<string, unknown> = {},
+  about: Record<string, unknown> = {},
   userEmail?: UserEmail,
 ) => {
-  const ask = withRetries(3, COVER_RETRY_DELAY_MS);
-  return ask("POST /api/books/:bookId/cover/generate", { bookId, body }, token, userEmail);
+  const request = withRetries(3, COVER_RETRY_DELAY_MS)("POST /api/books/:bookId/cover/generate");
+  return request(bookId, about, token, userEmail);
 };
 
 export async function uploadBookCover(
@@ -36,7 +36,7 @@ export async function uploadBookCover(
   cover: File,
   ...author: Credentials
 ): Promise<unknown> {
-  const url = serviceUrl("/api/books/:bookId/cover/upload", { bookId });
+  const url = serviceUrl("/api/books/:bookId/cover/upload", [bookId]);
   const response = await fetchFromService(url, {
     method: "POST",
     headers: credentialHeaders(...author),

@@ -10,6 +10,14 @@ import { knownText, windowName } from "./knownTexts";
 
 const ask = withRetries(2, 1000);
 
+/** The request as a change of the book's text. */
+const changing =
+  <Given extends unknown[], Answer>(
+    request: (bookId: string, ...given: Given) => Promise<Answer>,
+  ) =>
+  (bookId: string, ...given: Given) =>
+    changeManuscript(bookId, () => request(bookId, ...given));
+
 /**
  * Replaces the draft: the text of the book as the author last left it. A DOCX that is still being written
  * may be promised, so that whoever asks for the book from now on waits for it. Null sends nothing.
@@ -24,14 +32,12 @@ export const saveBookDraft = (
     if (content === null) return undefined;
     const file = content instanceof File ? content : makeDocxFile(content, "draft.docx");
     const body = formOf({ file, replaces: knownText(bookId), sender: windowName });
-    return withRetries(1, 500)("PUT /api/books/:bookId/draft", { bookId, body }, ...author);
+    return withRetries(1, 500)("PUT /api/books/:bookId/draft")(bookId, body, ...author);
   });
 
-export const discardBookDraft = (bookId: string, ...author: Credentials) =>
-  changeManuscript(bookId, () => ask("DELETE /api/books/:bookId/draft", { bookId }, ...author));
+export const discardBookDraft = changing(ask("DELETE /api/books/:bookId/draft"));
 
-export const listBookVersions = (bookId: string, ...author: Credentials) =>
-  ask("GET /api/books/:bookId/versions", { bookId }, ...author);
+export const listBookVersions = ask("GET /api/books/:bookId/versions");
 
 /** Keeps the text that the service has now as a version, or another one that is none yet. */
 export function createBookSnapshot(
@@ -43,36 +49,22 @@ export function createBookSnapshot(
 ) {
   const body = docx ? formOf({ label, file: makeDocxFile(docx, "version.docx") }) : { label };
   return inTurn(bookId, () =>
-    ask("POST /api/books/:bookId/versions", { bookId, body }, token, userEmail),
+    ask("POST /api/books/:bookId/versions")(bookId, body, token, userEmail),
   );
 }
 
 /** Makes the draft the book's next published version. */
-export const publishBookVersion = (
-  bookId: string,
-  body: { label?: string },
-  ...author: Credentials
-) =>
-  changeManuscript(bookId, () =>
-    withRetries(1, 1000)("POST /api/books/:bookId/publish", { bookId, body }, ...author),
-  );
+export const publishBookVersion = changing(withRetries(1, 1000)("POST /api/books/:bookId/publish"));
 
 /** Puts a version's text into the draft. */
-export const restoreBookVersion = (bookId: string, versionId: string, ...author: Credentials) =>
-  changeManuscript(bookId, () =>
-    ask("POST /api/books/:bookId/versions/:versionId/restore", { bookId, versionId }, ...author),
-  );
+export const restoreBookVersion = changing(
+  ask("POST /api/books/:bookId/versions/:versionId/restore"),
+);
 
 /** Publishes an older text as a new version. */
-export const promoteBookVersion = (
-  bookId: string,
-  versionId: string,
-  body: { label?: string; notes?: string },
-  ...author: Credentials
-) => {
-  const name = "POST /api/books/:bookId/versions/:versionId/promote";
-  return changeManuscript(bookId, () => ask(name, { bookId, versionId, body }, ...author));
-};
+export const promoteBookVersion = changing(
+  ask("POST /api/books/:bookId/versions/:versionId/promote"),
+);
 
 export async function downloadBookVersion(
   bookId: string,
@@ -80,7 +72,7 @@ export async function downloadBookVersion(
   ...author: Credentials
 ): Promise<File> {
   const path = "/api/books/:bookId/versions/:versionId/download";
-  const url = serviceUrl(path, { bookId, versionId });
+  const url = serviceUrl(path, [bookId, versionId]);
   const response = await download({ url, author, failure: "Failed to download version" });
   return makeDocxFile(await response.arrayBuffer(), fileNameOf(response) ?? "version.docx");
 }

@@ -1,5 +1,5 @@
 import { forgetBook, patchCachedBook } from "../cache/cachedBooks";
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials } from "../records/userProfile";
 import { withRetries } from "../request/withRetries";
 import type { NewWorldMapEntity } from "../serviceRequests";
 import type { WorldMapCameraUpdate } from "../worldMapData";
@@ -10,12 +10,11 @@ const askTwice = withRetries(1, 500);
 /** Answers the changed fields of the book. */
 export async function addWorldMapEntity(
   bookId: string,
-  body: NewWorldMapEntity,
-  token: string,
-  userEmail?: UserEmail,
+  entity: NewWorldMapEntity,
+  ...[token, userEmail]: Credentials
 ) {
-  const name = "POST /api/books/:bookId/world-map/entity";
-  const changed = await ask(name, { bookId, body }, token, userEmail);
+  const request = ask("POST /api/books/:bookId/world-map/entity");
+  const changed = await request(bookId, entity, token, userEmail);
   await forgetBook(bookId, userEmail);
   return changed;
 }
@@ -23,18 +22,17 @@ export async function addWorldMapEntity(
 /** Keeps where the author left the notes and the camera. */
 export async function updateWorldMapCamera(
   bookId: string,
-  body: WorldMapCameraUpdate,
-  token: string,
-  userEmail?: UserEmail,
+  update: WorldMapCameraUpdate,
+  ...[token, userEmail]: Credentials
 ) {
-  const name = "PATCH /api/books/:bookId/world-map";
-  const answer = await ask(name, { bookId, body }, token, userEmail);
+  const request = ask("PATCH /api/books/:bookId/world-map");
+  const answer = await request(bookId, update, token, userEmail);
   const { worldMap } = answer;
   if (worldMap) {
     const { nodePositions, viewTransform } = worldMap;
     const stored = {
-      ...(body.nodePositions && { nodePositions }),
-      ...(body.viewTransform && { viewTransform }),
+      ...(update.nodePositions && { nodePositions }),
+      ...(update.viewTransform && { viewTransform }),
     };
     await patchCachedBook(bookId, userEmail, (book) => ({
       ...book,
@@ -50,11 +48,10 @@ export async function updateWorldMapCamera(
 export async function deleteWorldMapEntity(
   bookId: string,
   entityId: string,
-  token: string,
-  userEmail?: UserEmail,
+  ...[token, userEmail]: Credentials
 ) {
-  const name = "DELETE /api/books/:bookId/world-map/entity/:entityId";
-  const answer = await askTwice(name, { bookId, entityId }, token, userEmail);
+  const request = askTwice("DELETE /api/books/:bookId/world-map/entity/:entityId");
+  const answer = await request(bookId, entityId, token, userEmail);
   await forgetBook(bookId, userEmail);
   return answer;
 }
@@ -64,12 +61,10 @@ export async function mergeWorldMapEntities(
   bookId: string,
   sourceEntityId: string,
   targetEntityId: string,
-  token: string,
-  userEmail?: UserEmail,
+  ...[token, userEmail]: Credentials
 ) {
-  const name = "POST /api/books/:bookId/world-map/entity/merge";
-  const body = { sourceEntityId, targetEntityId };
-  const answer = await askTwice(name, { bookId, body }, token, userEmail);
+  const request = askTwice("POST /api/books/:bookId/world-map/entity/merge");
+  const answer = await request(bookId, { sourceEntityId, targetEntityId }, token, userEmail);
   await forgetBook(bookId, userEmail);
   return answer;
 }

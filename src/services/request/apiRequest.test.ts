@@ -110,7 +110,7 @@ test.each([
   [".", null],
   ["", null],
 ])("the id %o as a segment of a path", (id, segment) => {
-  const fill = () => fillPath("/api/books/:id/draft", { id });
+  const fill = () => fillPath("/api/books/:id/draft", [id]);
   if (segment === null) expect(fill).toThrow();
   else expect(fill()).toBe(`/api/books/${segment}/draft`);
 });

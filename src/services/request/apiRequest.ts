@@ -1,6 +1,6 @@
 import { pause } from "../../model/pause";
 import type { UserEmail } from "../records/userProfile";
-import type { AnswerTo, MethodOf, SentTo, ServicePath } from "../serviceRequests";
+import type { AnswerTo, MethodOf, PathParams, SentTo, ServicePath } from "../serviceRequests";
 import { messageIn, parseAnswer } from "./answerText";
 import { CallLog } from "./CallLog";
 import { credentialHeaders } from "./credentialHeaders";
@@ -10,6 +10,17 @@ import { getLocalUserEmail } from "./localUserEmail";
 import { isGatewayFailure, isRefusal, ServiceError } from "./ServiceError";
 import { serviceUrl } from "./serviceUrl";
 import { triggerAuthErrorOnce } from "./signOutHook";
+
+export type ApiRequestOptions<Path extends string, Method extends string> = {
+  /** "GET" by default. */
+  method?: Method;
+  params?: PathParams<Path>;
+  /** A form or a text is sent as it is, a record as JSON. */
+  body?: unknown;
+  cache?: RequestCache;
+  // What the request needs can't be left out, and what it doesn't take can't be sent.
+} & (PathParams<Path> extends [] ? unknown : { params: PathParams<Path> }) &
+  (SentTo<Path, Method> extends [infer Body] ? { body: Body } : { body?: undefined });
 
 /**
  * Asks the service and answers what it says: the parsed JSON, or a text. That it is what `ServiceRequests`
@@ -22,14 +33,14 @@ export async function apiRequest<
   Method extends MethodOf<Path> = MethodOf<Path> & "GET",
 >(
   path: Path,
-  options?: SentTo<Path, Method> & { method?: Method },
+  options?: ApiRequestOptions<Path, Method>,
   token = "",
   retries = 3,
   delay = 1000,
   userEmail?: UserEmail,
   signal?: AbortSignal,
 ): Promise<AnswerTo<Path, Method>> {
-  const { method = "GET", body, cache } = options ?? {};
+  const { method = "GET", params, body, cache } = options ?? {};
   const sent = body === undefined || isSentAsIs(body) ? body : JSON.stringify(body);
   const isText = typeof sent === "string";
   const headers = {
@@ -37,8 +48,8 @@ export async function apiRequest<
     ...(isText && { "Content-Type": "application/json" }),
   };
   const request: RequestInit = { method, headers, body: sent, cache, signal, credentials: "omit" };
-  const endpoint = fillPath(path, options);
-  const url = serviceUrl(path, options);
+  const endpoint = fillPath(path, params);
+  const url = serviceUrl(path, params);
   const size = { hasBody: sent !== undefined, requestSize: isText ? sent.length : 0 };
 
   for (let left = retries, wait = delay; ; left -= 1, wait *= 2) {

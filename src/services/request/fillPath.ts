@@ -1,11 +1,9 @@
-import type { PathParams } from "../serviceRequests";
-
-/** Puts what `params` holds into the places of a path that bear its names, such as ":bookId". */
-export function fillPath<Path extends string>(path: Path, params?: PathParams<Path>): string {
-  return path.replace(/([/=]):(\w+)/g, (place, before, name: keyof PathParams<Path>) => {
-    const value = params?.[name];
-    if (value === undefined) return place;
-    return before + (before === "/" ? pathSegment(String(value)) : encodeURIComponent(value));
+/** Puts `params`, in their order, into the places of a path such as ":bookId". */
+export function fillPath(path: string, params: readonly (string | number)[] = []): string {
+  const left = [...params];
+  return path.replace(/([/=]):\w+/g, (_place, before) => {
+    const value = String(left.shift());
+    return before + (before === "/" ? pathSegment(value) : encodeURIComponent(value));
   });
 }
 

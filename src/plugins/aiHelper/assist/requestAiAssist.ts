@@ -1,6 +1,6 @@
 import type { AiAssistRequest } from "../../../services/records/aiAssist";
 import type { UserEmail } from "../../../services/records/userProfile";
-import { apiRequest } from "../../../services/request/apiRequest";
+import { withRetries } from "../../../services/request/withRetries";
 
 export interface AiAssistHandle {
   id: number;
@@ -22,9 +22,8 @@ export function requestAiAssist(
   const id = ++requestCounter;
   const abort = new AbortController();
   inflight.set(id, abort);
-  const path = "/api/books/:bookId/ai-assist";
-  const options = { method: "POST", bookId, body } as const;
-  const answer = apiRequest(path, options, token, 2, 1000, userEmail, abort.signal);
+  const ask = withRetries(2, 1000, abort)("POST /api/books/:bookId/ai-assist");
+  const answer = ask(bookId, body, token, userEmail);
   return { id, answer: answer.finally(() => inflight.delete(id)), cancel: () => abort.abort() };
 }
 
