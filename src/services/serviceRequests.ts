@@ -115,9 +115,7 @@ export interface OnlineRequests {
   "POST /api/analyze-batch": (form: FormWith<"manuscript" | "criticId" | "bookId">) => unknown;
   "GET /api/analyze-batch/result/:jobId": () => unknown;
   "POST /api/analyze-batch-resume": (body: { bookId: string }) => unknown;
-  "POST /api/analyze-genre": (
-    form: FormWith<"manuscript" | "bookId">,
-  ) => NonNullable<BookRecord["genreAnalysis"]>;
+  "POST /api/analyze-genre": (form: FormWith<"manuscript" | "bookId">) => { genre?: string };
   "POST /api/analyze-pdf": (form: FormWith<"manuscript" | "bookId">) => unknown;
   "POST /api/books/:bookId/analysis": (body: Partial<BookRecord>) => BookRecord;
   "DELETE /api/manuscripts/:bookId/analysis": () => unknown;
@@ -136,12 +134,10 @@ export interface OnlineRequests {
   "POST /api/community/books/:bookId/ratings": (body: { rating: number }) => unknown;
   "POST /api/community/books/:bookId/access-requests": (body: { message: string }) => unknown;
   "GET /api/community/books/:bookId/reader-state": () => {
-    state?: SharedReaderState;
+    state?: ReaderState;
     myRating?: unknown;
   };
-  "PUT /api/community/books/:bookId/reader-state": (body: SharedReaderState) => {
-    state?: SharedReaderState;
-  };
+  "PUT /api/community/books/:bookId/reader-state": (body: ReaderState) => { state?: ReaderState };
   "GET /api/community/books/:bookId/reader-activity": () => { readers?: unknown[] };
   "GET /api/community/books/:bookId/reader-activity/:readerId": () => unknown;
   "GET /api/community/books/:bookId/download?mode=:mode": () => Response;
@@ -208,7 +204,7 @@ export interface NewWorldMapEntity {
 export type AccessRequests = Partial<Record<"pending" | "previous" | "downloads", unknown>>;
 
 /** How far a reader is in a shared book, and what that reader thinks of it. */
-export type SharedReaderState = Record<string, unknown> & { rating?: number };
+export type ReaderState = Record<string, unknown> & { rating?: number };
 
 export interface CampaignPlaybook {
   campaign: unknown;

@@ -1,5 +1,5 @@
 import type { BookRecord } from "../records/bookRecord";
-import type { UserEmail } from "../records/userProfile";
+import type { Credentials, UserEmail } from "../records/userProfile";
 import { CACHE_TTLS, cacheKeys, getBookListCacheKey } from "./cacheKeys";
 import { cacheService } from "./cacheService";
 
@@ -28,8 +28,13 @@ export async function forgetBook(bookId: string, userEmail?: UserEmail) {
   await cacheService.delete(cacheKeys.manuscript(bookId));
 }
 
-export async function forgetBookAndAnalysis(bookId: string, userEmail?: UserEmail) {
-  await forgetBook(bookId, userEmail);
-  await cacheService.deletePattern(`analysis_${bookId}_`);
-  await cacheService.delete(cacheKeys.genreAnalysis(bookId));
-}
+/** The request, after which nothing of the book is left here, nor of its analysis. */
+export const thenForgetAll =
+  <Answer>(request: (bookId: string, ...author: Credentials) => Promise<Answer>) =>
+  async (bookId: string, ...[token, userEmail]: Credentials): Promise<Answer> => {
+    const answer = await request(bookId, token, userEmail);
+    await forgetBook(bookId, userEmail);
+    await cacheService.deletePattern(`analysis_${bookId}_`);
+    await cacheService.delete(cacheKeys.genreAnalysis(bookId));
+    return answer;
+  };

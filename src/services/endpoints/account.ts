@@ -51,10 +51,7 @@ export const deductTokens = (
   operation: string,
   bookId: string,
   bookTitle: string,
-) => {
-  const costs = { cost, operation, bookId, bookTitle };
-  return ask("POST /api/user/deduct-tokens")(costs, token, userEmail);
-};
+) => ask("POST /api/user/deduct-tokens")({ cost, operation, bookId, bookTitle }, token, userEmail);
 
 // The rest is for people who are not signed in.
 

@@ -1,4 +1,4 @@
-import { forgetBookAndAnalysis, patchCachedBook } from "../cache/cachedBooks";
+import { patchCachedBook, thenForgetAll } from "../cache/cachedBooks";
 import { CACHE_TTLS, cacheKeys } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { digestOf } from "../digestOf";
@@ -12,8 +12,8 @@ import { withRetries } from "../request/withRetries";
 
 const ask = withRetries(3, 1000);
 /** What changes while it is watched is fetched anew each time. */
-const UNCACHED = { cache: "no-store" } as const;
-const watch = withRetries(0, 0, UNCACHED);
+const watch = (retries: number, delay: number) =>
+  withRetries(retries, delay, { cache: "no-store" });
 
 /**
  * Starts the analysis of the whole manuscript. An answer whose `status` is "accepted" means that it
@@ -59,17 +59,13 @@ export async function analyzeManuscript(
   return answer;
 }
 
-export const getBookStatus = watch("GET /api/books/:bookId/status");
+export const getBookStatus = watch(0, 0)("GET /api/books/:bookId/status");
 
 export const startBatchAnalysis = (criticId: string, bookId: string, ...author: Credentials) =>
   withRetries(2, 1000)("POST /api/analyze-batch/start")({ criticId, bookId }, ...author);
 
-export const getBatchAnalysisStatus = watch("GET /api/analyze-batch/status/:jobId");
-export const getBatchAnalysisResult = withRetries(
-  1,
-  1000,
-  UNCACHED,
-)("GET /api/analyze-batch/result/:jobId");
+export const getBatchAnalysisStatus = watch(0, 0)("GET /api/analyze-batch/status/:jobId");
+export const getBatchAnalysisResult = watch(1, 1000)("GET /api/analyze-batch/result/:jobId");
 
 export const resumeBatchAnalysis = (bookId: string, ...author: Credentials) =>
   ask("POST /api/analyze-batch-resume")({ bookId }, ...author);
@@ -129,21 +125,10 @@ export async function saveAnalysisResults(
   return book;
 }
 
-export const resetBookAnalysis = (bookId: string, ...author: Credentials) =>
-  resetAnalysis("DELETE /api/manuscripts/:bookId/analysis", bookId, ...author);
-
-export const resetAdvancedAnalysisOnly = (bookId: string, ...author: Credentials) =>
-  resetAnalysis("DELETE /api/manuscripts/:bookId/analysis/advanced", bookId, ...author);
-
-async function resetAnalysis(
-  name: `DELETE /api/manuscripts/:bookId/analysis${"" | "/advanced"}`,
-  bookId: string,
-  ...[token, userEmail]: Credentials
-) {
-  const answer = await ask(name)(bookId, token, userEmail);
-  await forgetBookAndAnalysis(bookId, userEmail);
-  return answer;
-}
+export const resetBookAnalysis = thenForgetAll(ask("DELETE /api/manuscripts/:bookId/analysis"));
+export const resetAdvancedAnalysisOnly = thenForgetAll(
+  ask("DELETE /api/manuscripts/:bookId/analysis/advanced"),
+);
 
 export const chatWithCritic = (
   bookId: string,

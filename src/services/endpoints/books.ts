@@ -1,4 +1,4 @@
-import { forgetBookAndAnalysis, forgetBookList, patchCachedBook } from "../cache/cachedBooks";
+import { forgetBookList, patchCachedBook, thenForgetAll } from "../cache/cachedBooks";
 import { CACHE_TTLS, getBookListCacheKey } from "../cache/cacheKeys";
 import { cacheService } from "../cache/cacheService";
 import { logger } from "../logger";
@@ -75,11 +75,7 @@ export async function updateBook(
   return book;
 }
 
-export async function deleteBook(bookId: string, token: string, userEmail?: UserEmail) {
-  const answer = await ask("DELETE /api/books/:bookId")(bookId, token, userEmail);
-  await forgetBookAndAnalysis(bookId, userEmail);
-  return answer;
-}
+export const deleteBook = thenForgetAll(ask("DELETE /api/books/:bookId"));
 
 export const getBookManuscriptText = withRetries(2, 1000)("GET /api/books/:bookId/manuscript-text");
 

@@ -4,7 +4,7 @@ import { fetchFromService } from "../request/fetchFromService";
 import { getLocalUserEmail } from "../request/localUserEmail";
 import { serviceUrl } from "../request/serviceUrl";
 import { withRetries } from "../request/withRetries";
-import type { AccessRequests, SharedReaderState } from "../serviceRequests";
+import type { AccessRequests, ReaderState } from "../serviceRequests";
 
 const ask = withRetries(3, 1000);
 
@@ -71,7 +71,7 @@ export async function getSharedReaderState(bookId: string, ...author: Credential
 
 export async function saveSharedReaderState(
   bookId: string,
-  state: SharedReaderState,
+  state: ReaderState,
   ...author: Credentials
 ) {
   const request = ask("PUT /api/community/books/:bookId/reader-state");

@@ -71,8 +71,7 @@ export async function downloadBookVersion(
   versionId: string,
   ...author: Credentials
 ): Promise<File> {
-  const path = "/api/books/:bookId/versions/:versionId/download";
-  const url = serviceUrl(path, [bookId, versionId]);
+  const url = serviceUrl("/api/books/:bookId/versions/:versionId/download", [bookId, versionId]);
   const response = await download({ url, author, failure: "Failed to download version" });
   return makeDocxFile(await response.arrayBuffer(), fileNameOf(response) ?? "version.docx");
 }

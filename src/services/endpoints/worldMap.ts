@@ -1,23 +1,39 @@
 import { forgetBook, patchCachedBook } from "../cache/cachedBooks";
 import type { Credentials } from "../records/userProfile";
 import { withRetries } from "../request/withRetries";
-import type { NewWorldMapEntity } from "../serviceRequests";
 import type { WorldMapCameraUpdate } from "../worldMapData";
 
 const ask = withRetries(3, 1000);
 const askTwice = withRetries(1, 500);
 
+/** The request, after which the book is fetched anew. */
+const thenForget =
+  <Given, Answer>(
+    request: (bookId: string, given: Given, ...author: Credentials) => Promise<Answer>,
+  ) =>
+  async (bookId: string, given: Given, ...[token, userEmail]: Credentials) => {
+    const answer = await request(bookId, given, token, userEmail);
+    await forgetBook(bookId, userEmail);
+    return answer;
+  };
+
 /** Answers the changed fields of the book. */
-export async function addWorldMapEntity(
+export const addWorldMapEntity = thenForget(ask("POST /api/books/:bookId/world-map/entity"));
+
+export const deleteWorldMapEntity = thenForget(
+  askTwice("DELETE /api/books/:bookId/world-map/entity/:entityId"),
+);
+
+/** The source becomes part of the target. */
+export const mergeWorldMapEntities = (
   bookId: string,
-  entity: NewWorldMapEntity,
-  ...[token, userEmail]: Credentials
-) {
-  const request = ask("POST /api/books/:bookId/world-map/entity");
-  const changed = await request(bookId, entity, token, userEmail);
-  await forgetBook(bookId, userEmail);
-  return changed;
-}
+  sourceEntityId: string,
+  targetEntityId: string,
+  ...author: Credentials
+) => {
+  const request = thenForget(askTwice("POST /api/books/:bookId/world-map/entity/merge"));
+  return request(bookId, { sourceEntityId, targetEntityId }, ...author);
+};
 
 /** Keeps where the author left the notes and the camera. */
 export async function updateWorldMapCamera(
@@ -42,29 +58,5 @@ export async function updateWorldMapCamera(
       },
     }));
   }
-  return answer;
-}
-
-export async function deleteWorldMapEntity(
-  bookId: string,
-  entityId: string,
-  ...[token, userEmail]: Credentials
-) {
-  const request = askTwice("DELETE /api/books/:bookId/world-map/entity/:entityId");
-  const answer = await request(bookId, entityId, token, userEmail);
-  await forgetBook(bookId, userEmail);
-  return answer;
-}
-
-/** The source becomes part of the target. */
-export async function mergeWorldMapEntities(
-  bookId: string,
-  sourceEntityId: string,
-  targetEntityId: string,
-  ...[token, userEmail]: Credentials
-) {
-  const request = askTwice("POST /api/books/:bookId/world-map/entity/merge");
-  const answer = await request(bookId, { sourceEntityId, targetEntityId }, token, userEmail);
-  await forgetBook(bookId, userEmail);
   return answer;
 }
