@@ -25,6 +25,7 @@ export function answerRequests(service: Hono<ServiceEnv>, routes: AuthorRoutes |
   for (const [name, answer] of Object.entries<(asked: never) => unknown>(routes)) {
     const [method = "", path = ""] = name.split(/[ ?]/);
     service.on(method, path, async (context) => {
+      // What a route takes follows from its name, which differs from turn to turn.
       const answered = await answer({ ...context.req.param(), ...context.var, context } as never);
       return answered instanceof Response ? answered : context.json(answered);
     });

@@ -194,7 +194,7 @@ interface KeptText {
   etag?: string;
 }
 
-export interface NewWorldMapEntity {
+interface NewWorldMapEntity {
   name: string;
   type: string;
   description?: string;

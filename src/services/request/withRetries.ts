@@ -8,8 +8,8 @@ interface Handling {
 }
 
 /**
- * Makes functions of the names in `ServiceRequests`, which all try again like this. They take what the path
- * leaves open, the body if there is one, and who asks.
+ * Makes functions of the names in `ServiceRequests`, which all try again like this. The one of
+ * "PATCH /api/goals/:goalId" takes the goal's id, the body, and who asks: a token and an e-mail.
  */
 export const withRetries =
   (retries: number, delay: number, { cache, signal }: Handling = {}) =>
@@ -20,7 +20,7 @@ export const withRetries =
     const [method, path] = name.split(" ") as [Method, Path];
     const rest: unknown[] = [...given];
     const params = rest.splice(0, path.split(":").length - 1);
-    // The token, which comes next otherwise, is a text.
+    // Where there is no body, the token comes next, which is a text.
     const body = typeof rest[0] === "object" ? rest.shift() : undefined;
     const [token, userEmail] = rest as Credentials;
     const options = { method, params, body, cache } as ApiRequestOptions<Path, Method>;
