@@ -25,8 +25,8 @@ export interface RunFontStyle {
   subscript?: boolean;
 }
 
-/** The size of raised and lowered letters as a share of the font size. */
-export const RAISED_SHARE = 0.75;
+/** The size of raised and lowered letters as a share of the font size, as in print. */
+export const RAISED_SHARE = 0.58;
 
 /** Pixels, but for `singleLineRatio`: the height of a single line as a multiple of the font size. */
 export interface FontMetrics {
@@ -213,8 +213,11 @@ function measuredFont(style: RunFontStyle): MeasuredFont {
   const letters = describeLetters(style);
   let font = measuredFonts.get(letters);
   if (!font) {
-    const share = isRaised(style) ? RAISED_SHARE : 1;
-    const measure = (text: string) => measureOnCanvas(text, style, letters).width * share;
+    // In the size in which it is drawn, which the browser rounds.
+    const { fontSize = DEFAULT_FONT_SIZE } = style;
+    const drawn = isRaised(style) ? { ...style, fontSize: fontSize * RAISED_SHARE } : style;
+    const drawnLetters = describeLetters(drawn);
+    const measure = (text: string) => measureOnCanvas(text, drawn, drawnLetters).width;
     font = { widths: new FontWidths(measure) };
     measuredFonts.set(letters, font);
   }

@@ -4,10 +4,9 @@ import { type BorderRoom, NO_ROOM } from "../flow/paragraphBorders";
 import { getSpacingAfter, getSpacingBefore } from "../flow/paragraphSpacing";
 import { type BlockMeasure, getLinesHeight, type MeasuredLine } from "../measure/blockMeasure";
 import type { ParagraphFragment } from "./documentLayout";
+import { SEPARATOR_HEIGHT } from "./noteHeights";
 import type { Paginator } from "./paginator";
 
-/** Pixels for the rule above the notes of a page. */
-const SEPARATOR_HEIGHT = 12;
 /** So many lines of a paragraph stand together at least, at the foot of a page and at the next head. */
 const MIN_LINES_TOGETHER = 2;
 

@@ -4,6 +4,9 @@ import type { BlockMeasure, MeasuredLine } from "../measure/blockMeasure";
 /** By note id, in pixels. */
 export type FootnoteHeights = ReadonlyMap<number, number>;
 
+/** Pixels for the rule above the notes of a page, with the space around it, as in print. */
+export const SEPARATOR_HEIGHT = 8.2;
+
 /** How high the notes are that each line of a block refers to; undefined when there are none. */
 export function getNoteHeights(
   block: FlowBlock,

@@ -1,12 +1,17 @@
-import { ptToPx } from "../../model/units";
+import { ptToPx, twipsToPixels } from "../../model/units";
 import type { FlowBlock } from "../flow/flowBlock";
+import { DEFAULT_TAB_INTERVAL_TWIPS } from "../flow/tabStops";
 import { getLinesHeight } from "../measure/blockMeasure";
 import { getLineIndents } from "../measure/lineIndents";
 import { stackBlocks } from "../measure/stackBlocks";
 import type { FootnoteRenderItem } from "../paginate/footnotes";
 import { FOOTNOTE_FONT_SIZE } from "../paginate/footnotes";
+import { SEPARATOR_HEIGHT } from "../paginate/noteHeights";
 import { createPaintedElement } from "./paintedPage";
 import { applyRunStyles } from "./runPainting";
+
+/** Pixels. */
+const RULE_WIDTH = 0.5;
 
 /** A short rule and below it the notes of a page, as high together as the room kept free for them. */
 export function renderFootnoteArea(
@@ -19,11 +24,10 @@ export function renderFootnoteArea(
   });
   area.append(
     createPaintedElement(document, "div", "", {
-      width: "33%",
-      height: "0.5px",
+      width: "25%",
+      height: `${RULE_WIDTH}px`,
       backgroundColor: "#000",
-      marginTop: "6px",
-      marginBottom: "5.5px",
+      margin: `${(SEPARATOR_HEIGHT - RULE_WIDTH) / 2}px 0`,
     }),
     ...footnotes.map((footnote) => renderFootnote(footnote, document)),
   );
@@ -37,7 +41,8 @@ function renderFootnote({ displayNumber, text, content }: FootnoteRenderItem, do
     color: "#000",
     whiteSpace: "pre-wrap",
   });
-  const number = createPaintedElement(document, "sup", "", { lineHeight: "0" });
+  const number = createPaintedElement(document, "sup", "");
+  applyRunStyles(number, { kind: "text", text: "", superscript: true });
   number.textContent = displayNumber;
   if (!content) {
     note.append(number, ` ${text}`);
@@ -63,6 +68,7 @@ function renderParagraphs(
     const lines = measure?.kind === "paragraph" ? measure.lines : [];
     const { attrs = {} } = block.kind === "paragraph" ? block : {};
     const { first, following, right } = getLineIndents(attrs);
+    const { tabInterval = DEFAULT_TAB_INTERVAL_TWIPS } = attrs;
     const top = tops[index] ?? bottom;
     const paragraph = createPaintedElement(document, "div", "", {
       paddingTop: `${top - bottom}px`,
@@ -70,6 +76,8 @@ function renderParagraphs(
       marginLeft: `${following}px`,
       marginRight: `${right}px`,
       textIndent: `${first - following}px`,
+      // Behind the number of a note that hangs, a tab leads to where its text hangs.
+      tabSize: `${following > first ? following - first : twipsToPixels(tabInterval)}px`,
       textAlign: attrs.alignment ?? "",
     });
     bottom = top + getLinesHeight(lines);

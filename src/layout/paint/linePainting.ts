@@ -100,8 +100,8 @@ function applyLineStyles(
 }
 
 /**
- * Raised and lowered text is three quarters of its line's size, so a line that holds some takes the
- * size of that text: in a heading it is larger than in the text below.
+ * Raised and lowered text is a share of its line's size, so a line that holds some takes the size of
+ * that text: in a heading it is larger than in the text below.
  */
 function getRaisedFontSize(runs: readonly FlowRun[]): number | undefined {
   const texts = runs.filter((run) => run.kind === "text");

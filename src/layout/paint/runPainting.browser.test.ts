@@ -42,7 +42,7 @@ test.each<[string, FlowRunFormatting, Partial<CSSStyleDeclaration>, DOMStringMap
   [
     "raised text, whatever its size",
     { superscript: true, fontSize: 24 },
-    { verticalAlign: "super", fontSize: "0.75em" },
+    { verticalAlign: "super", fontSize: "0.58em" },
     {},
   ],
 ])("paints %s", (_what, formatting, style, dataset) => {
