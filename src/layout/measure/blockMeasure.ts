@@ -28,6 +28,8 @@ export interface ParagraphMeasure {
   kind: "paragraph";
   lines: readonly MeasuredLine[];
   totalHeight: number;
+  /** It goes to the next page even where the one before has room for it. */
+  startsPage?: boolean;
 }
 
 export interface TableMeasure {

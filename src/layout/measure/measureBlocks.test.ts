@@ -171,7 +171,7 @@ test("text makes way for objects from the top of their page on, down to their bo
   const blocks = [text, text, text, text, text].map((line) => paragraph(line));
   blocks[1] = { ...paragraph(text, onPage("left")), id: "left" };
   blocks[2] = { ...paragraph(text, onPage("right")), id: "right" };
-  const page = { top: 0, foot: 500, ownFoot: 500 };
+  const page = { pageIndex: 0, top: 0, foot: 500, ownFoot: 500 };
   const pages = new Map([
     ["left", { ...page, blocksBefore: 0 }],
     ["right", { ...page, blocksBefore: 1 }],

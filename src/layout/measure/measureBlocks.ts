@@ -13,6 +13,7 @@ const PLACEHOLDER_HEIGHT = 20;
 
 /** The page on which a floating object stands. Pixels. */
 export interface ObjectPage {
+  pageIndex: number;
   /** With the block so many before that of the object the page begins. */
   blocksBefore: number;
   /** From the top of that first block down to the top of the page's text, and to its end. */

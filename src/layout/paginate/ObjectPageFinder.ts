@@ -1,19 +1,24 @@
+import { roundPixels } from "../../model/units";
+import type { FlowBlock } from "../flow/flowBlock";
 import type { BlockMeasure } from "../measure/blockMeasure";
 import { extractFloatingZones } from "../measure/extractFloatingZones";
 import type { ObjectPage, ObjectPages } from "../measure/measureBlocks";
 import type { SectionWidth } from "../measure/measureSections";
 import type { DocumentLayout, LayoutPage, PageFragment } from "./documentLayout";
+import { keepsNext } from "./keepNextChains";
 import type { MeasuredBlocks } from "./samePlacement";
 import { listEdges } from "./splitRow";
 import { getTextRange } from "./textOnPages";
 
 /** Where the pages of floating objects begin and end decides which lines make way for them. */
 export class ObjectPageFinder {
-  /**
-   * Mostly one. But lines that make way can push an object to the next page, and take it back when it
-   * is there: then the lines make way on both.
-   */
+  /** Mostly one. Where the pages can't be settled, the lines make way for the objects on several. */
   pages: readonly ObjectPages[] = [new Map()];
+  /**
+   * Lines that make way can push an object to the next page, and take it back when it is there: then
+   * its paragraph stays there. With the room that this leaves on the page before, in pixels.
+   */
+  private readonly held = new Map<FlowBlock, number | undefined>();
   /** All that were found for the present text. */
   private tried: ObjectPages[] = [];
   private text: MeasuredBlocks["blocks"] = [];
@@ -26,13 +31,72 @@ export class ObjectPageFinder {
   ): boolean {
     const found = findObjectPages(layout, measured, sections);
     const isFound = (pages: ObjectPages) => isSame(pages, found);
-    if (this.pages.some(isFound)) return false;
-    if (measured.blocks !== this.text) this.tried = [];
+    const isNewText = measured.blocks !== this.text;
+    if (isNewText) this.tried = [];
     this.text = measured.blocks;
-    this.pages = this.tried.some(isFound) ? [...this.pages, found] : [found];
+    const isReleased = this.checkHeld(layout, measured, isNewText);
+    if (this.pages.some(isFound)) return isReleased;
+    const isCircle = this.tried.some(isFound);
+    const swinging = isCircle && this.findSwinging(found, measured);
+    if (swinging) {
+      this.held.set(swinging, undefined);
+      this.tried = [];
+    }
+    this.pages = isCircle && !swinging ? [...this.pages, found] : [found];
     this.tried.push(found);
     return true;
   }
+
+  /** The measures, with those marked that begin a page for an object's sake. */
+  markPageStarts(
+    blocks: readonly FlowBlock[],
+    measures: readonly BlockMeasure[],
+  ): readonly BlockMeasure[] {
+    if (this.held.size === 0) return measures;
+    const starts = new Set([...this.held.keys()].map((block) => findStart(blocks, block)));
+    return measures.map((measure, index) =>
+      measure.kind === "paragraph" && starts.has(index)
+        ? { ...measure, startsPage: true }
+        : measure,
+    );
+  }
+
+  /** Lets go of those that may find room now, and says whether there are any. */
+  private checkHeld(
+    { pages }: DocumentLayout,
+    { blocks }: MeasuredBlocks,
+    isNewText: boolean,
+  ): boolean {
+    let isReleased = false;
+    for (const [block, roomBefore] of this.held) {
+      const { id } = blocks[findStart(blocks, block)] ?? {};
+      const page = pages.findIndex(({ fragments }) => fragments.find(isInFlow)?.blockId === id);
+      const room = getRoomBelow(pages[page - 1]);
+      if (isNewText && room !== roomBefore) {
+        this.held.delete(block);
+        isReleased = true;
+      } else {
+        this.held.set(block, room);
+      }
+    }
+    return isReleased;
+  }
+
+  /** The first paragraph that has changed its page, unless it is held already. */
+  private findSwinging(found: ObjectPages, { blocks }: MeasuredBlocks): FlowBlock | undefined {
+    const [before] = this.pages;
+    const block = blocks.find(
+      ({ id }) => found.has(id) && before?.get(id)?.pageIndex !== found.get(id)?.pageIndex,
+    );
+    return block?.kind === "paragraph" && !this.held.has(block) ? block : undefined;
+  }
+}
+
+/** The index of the block, or of the first of those before it that stay on its page. */
+function findStart(blocks: readonly FlowBlock[], block: FlowBlock): number {
+  let index = blocks.indexOf(block);
+  while (keepsNext(blocks[index - 1])) index--;
+  return index;
 }
 
 const isSame = (a: ObjectPages, b: ObjectPages) =>
@@ -95,10 +159,12 @@ function describePage(
     (listEdges(measure, 0)[getFirstPiece(first)] ?? 0) +
     getHeightOfEarlyLines(pages[pageIndex - 1], first, measure);
   return {
+    pageIndex,
     blocksBefore: anchor - firstBlock,
-    top: linesBefore + margins.top - first.y,
-    foot: linesBefore + bottom - first.y,
-    ownFoot: beside ? bottom - beside.y : 0,
+    // Rounded, since sums of the same heights differ a little and would look like other pages.
+    top: roundPixels(linesBefore + margins.top - first.y),
+    foot: roundPixels(linesBefore + bottom - first.y),
+    ownFoot: beside ? roundPixels(bottom - beside.y) : 0,
   };
 }
 
@@ -111,17 +177,25 @@ function getHeightOfEarlyLines(
   first: PageFragment,
   measure: BlockMeasure | undefined,
 ): number {
-  const last = before?.fragments.findLast(isInFlow);
-  if (!before || !last || first.kind !== "paragraph" || measure?.kind !== "paragraph") return 0;
+  if (first.kind !== "paragraph" || measure?.kind !== "paragraph") return 0;
   const { fromLine } = first;
   const { lineHeight = 0, spaceAbove = 0 } = measure.lines[fromLine] ?? {};
   if (fromLine === 0 || spaceAbove <= 0) return 0;
-  const { size, margins, footnoteReservedHeight = 0 } = before;
-  const room = size.h - margins.bottom - footnoteReservedHeight - last.y - last.height;
   const height = lineHeight - spaceAbove;
   // Two lines of the paragraph stay on the page.
-  const count = Math.min(Math.floor(room / height), measure.lines.length - fromLine - 2);
+  const count = Math.min(
+    Math.floor(getRoomBelow(before) / height),
+    measure.lines.length - fromLine - 2,
+  );
   return Math.max(0, count) * height;
+}
+
+/** Below the last text of the page; 0 on one without text. */
+function getRoomBelow(page: LayoutPage | undefined): number {
+  const last = page?.fragments.findLast(isInFlow);
+  if (!page || !last) return 0;
+  const { size, margins, footnoteReservedHeight = 0 } = page;
+  return size.h - margins.bottom - footnoteReservedHeight - last.y - last.height;
 }
 
 const isInFlow = (fragment: PageFragment) =>

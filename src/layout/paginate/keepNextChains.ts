@@ -29,7 +29,7 @@ export function findChain(
 export const isMidChain = (blocks: readonly FlowBlock[], index: number) =>
   keepsNext(blocks[index]) && keepsNext(blocks[index - 1]);
 
-const keepsNext = (block: FlowBlock | undefined) =>
+export const keepsNext = (block: FlowBlock | undefined) =>
   block?.kind === "paragraph" && block.attrs?.keepNext === true;
 
 const canAnchor = (block: FlowBlock | undefined) =>

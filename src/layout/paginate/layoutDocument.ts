@@ -89,15 +89,19 @@ export function placeNext(run: LayoutRun, index: number): void {
   if (block.kind === "pageBreak" && index === blocks.length - 1) return;
   const hasOwnPage = blocks[index - 1]?.kind === "sectionBreak" && isPageEmpty(paginator);
   if (hasPageBreakBefore(block) && !hasOwnPage) paginator.forcePageBreak();
+  const measure = measures[index];
+  if (measure?.kind === "paragraph" && measure.startsPage && !paginator.isAtTop()) {
+    paginator.advance();
+  }
   const chain = findChain(blocks, index);
   if (chain) {
     const height = calculateChainHeight(chain, blocks, measures);
     makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);
   }
   makeRoomForPictures(block, paginator);
-  placeBlock(block, measures[index], paginator, getContentWidth(paginator.setup), {
+  placeBlock(block, measure, paginator, getContentWidth(paginator.setup), {
     borderRoom: getBorderRoom(blocks, index),
-    noteHeights: getNoteHeights(block, measures[index], run.footnoteHeights),
+    noteHeights: getNoteHeights(block, measure, run.footnoteHeights),
   });
 }
 

@@ -95,6 +95,7 @@ const isSameRecord = (a: object | undefined, b: object | undefined) =>
 function takeSameRoom(a: BlockMeasure, b: BlockMeasure): boolean {
   if (a.kind === "paragraph" && b.kind === "paragraph") {
     return (
+      a.startsPage === b.startsPage &&
       a.lines.length === b.lines.length &&
       a.lines.every((line, index) => isAsHigh(line, b.lines[index]))
     );

@@ -43,7 +43,10 @@ export class TextMeasurer {
     this.last = {
       blocks,
       measures: isAllNew
-        ? measureSections(blocks, sections, { pages: this.objects.pages })
+        ? this.objects.markPageStarts(
+            blocks,
+            measureSections(blocks, sections, { pages: this.objects.pages }),
+          )
         : [
             ...measures.slice(0, start),
             ...measureSections(blocks, sections, { from: start, to: end }),

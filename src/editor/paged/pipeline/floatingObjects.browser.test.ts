@@ -80,3 +80,44 @@ test.each([
   const pages = await show(PARAGRAPH.repeat(3) + table(place) + PARAGRAPH.repeat(2));
   expect(findHiddenText(pages)).toEqual([]);
 });
+
+test("no line makes way on a page that a picture has left with its paragraph", async () => {
+  const short = "<w:p><w:r><w:t>And it was so.</w:t></w:r></w:p>";
+  const read = await parseDocx(await makeDocx(short.repeat(20) + PARAGRAPH.repeat(4)), {
+    preloadFonts: false,
+  });
+  let state = EditorState.create({ doc: toProseDoc(read) });
+  const position = {
+    horizontal: { relativeTo: "margin", align: "right" },
+    vertical: { relativeTo: "margin", align: "bottom" },
+  };
+  const size = { src: "data:,", width: 150, height: 130 };
+  const look = { displayMode: "float", wrapType: "square", position };
+  const start = state.doc.content.size - 3 * (state.doc.lastChild?.nodeSize ?? 0) + 1;
+  state = state.apply(state.tr.insert(start, schema.node("image", { ...size, ...look })));
+
+  const pipeline = new LayoutPipeline();
+  const paint = (one: LayoutPipeline) => {
+    const container = document.body.appendChild(document.createElement("div"));
+    one.run(
+      state.doc,
+      { document: read, sectionProperties: PAGES, pageGap: 24 },
+      container,
+      () => {},
+    );
+    return [...container.children].map((page) => ({
+      lines: page.querySelectorAll(".layout-line").length,
+      narrow: page.querySelectorAll('.layout-line[style*="margin-right"]').length,
+      pictures: page.querySelectorAll("img").length,
+    }));
+  };
+  const picturePages = new Set<number>();
+  while (state.doc.childCount > 10) {
+    const pages = paint(pipeline);
+    expect(pages.filter(({ narrow, pictures }) => narrow > 0 && pictures === 0)).toEqual([]);
+    expect(pages).toEqual(paint(new LayoutPipeline()));
+    picturePages.add(pages.findIndex(({ pictures }) => pictures > 0));
+    state = state.apply(state.tr.delete(0, state.doc.firstChild?.nodeSize ?? 0));
+  }
+  expect([...picturePages]).toEqual([1, 0]);
+});
