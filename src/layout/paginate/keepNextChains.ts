@@ -1,7 +1,9 @@
+import { sum } from "../../model/sum";
 import type { FlowBlock } from "../flow/flowBlock";
 import { getSpacingAfter, getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import { type BlockMeasure, getLinesHeight } from "../measure/blockMeasure";
 import { getHeightOfStart } from "./layoutParagraph";
+import { countHeadings } from "./layoutTable";
 
 /** Neighbouring paragraphs that each want to stand on one page with the next. */
 export interface KeepNextChain {
@@ -64,8 +66,10 @@ function getAnchorHeight(block: FlowBlock, measure: BlockMeasure | undefined): n
   switch (measure?.kind) {
     case "paragraph":
       return getHeightOfStart(block, measure.lines);
-    case "table":
-      return measure.rows[0]?.height ?? 0;
+    case "table": {
+      const headingCount = block.kind === "table" ? countHeadings(block) : 0;
+      return sum(measure.rows.slice(0, headingCount + 1).map((row) => row.height));
+    }
     case "image":
       return measure.height;
     default:

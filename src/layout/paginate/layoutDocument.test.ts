@@ -257,6 +257,16 @@ describe("places blocks on pages", () => {
       ["a0-2@50", "a2-3@50 b0-1@230"],
     ],
     [
+      "no headings of a table without a row below them, nor what stays with it",
+      [text(7), heading, tableWithHeading([20, 50])],
+      ["a0-7@50", "b0-1@50 c0-2@70"],
+    ],
+    [
+      "the headings of a table with its first row",
+      [text(9), tableWithHeading([20, 50])],
+      ["a0-9@50", "b0-2@50"],
+    ],
+    [
       "no headings again that leave no room for a row",
       [tableWithHeading([60, 100, 150]), text(1)],
       ["a0-2@50", "a2-3@50 b0-1@200"],

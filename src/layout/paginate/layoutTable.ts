@@ -15,6 +15,7 @@ export function layoutTable(
   if (measure?.kind !== "table") throw new Error("layoutTable: expected table measure");
   const { rows, totalWidth } = measure;
   const indent = getTableIndent(block, measure, paginator.columnWidth);
+  const headingCount = countHeadings(block);
   let fromRow = 0;
   let firstRowFrom: RowCut | undefined;
   while (fromRow < rows.length) {
@@ -29,7 +30,8 @@ export function layoutTable(
           (paginator.isAtTop() ? takeRow(block, measure, start) : null),
         lineAbove,
       );
-    if (part) {
+    // Headings alone at the foot of a page would head nothing.
+    if (part && (part.toRow > headingCount || paginator.isAtTop())) {
       const { toRow, lastRowTo, heights, headings = [] } = part;
       const height = sum([...headings, ...heights]);
       const fragment: TableFragment = {
@@ -59,6 +61,13 @@ export function layoutTable(
     if (fromRow < rows.length) paginator.advance();
   }
 }
+
+/** Rows that stand again above the others on every page; none where there are no others. */
+export const countHeadings = ({ rows }: TableBlock) =>
+  Math.max(
+    0,
+    rows.findIndex((row) => !row.isRepeated),
+  );
 
 /** How far behind the table's start some of its rows begin and end, unless the table does there. */
 export const findRowEnds = (block: TableBlock, fromRow: number, toRow: number) => ({
@@ -106,8 +115,8 @@ function takeRowsBelowHeadings(
   start: TableStart,
   room: number,
 ): TablePart | null {
-  const count = block.rows.findIndex((row) => !row.isRepeated);
-  if (count <= 0 || start.fromRow < count) return null;
+  const count = countHeadings(block);
+  if (count === 0 || start.fromRow < count) return null;
   const headings = measure.rows.slice(0, count).map((row) => row.height);
   const part = takeRows(block, measure, start, room - sum(headings));
   return part && { ...part, headings };
