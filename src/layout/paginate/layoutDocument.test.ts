@@ -97,6 +97,11 @@ const row = (...contents: BlockMeasure[][]): Measured => {
     { kind: "table", rows, columnWidths: [100], totalWidth: 100, totalHeight: height },
   ];
 };
+/** Its first cell goes on in the row below. */
+const withMergedCell = ([block, measure]: Measured): Measured => {
+  const rows = [{ cells: [{ blocks: [], rowSpan: 2 }] }];
+  return [block.kind === "table" ? { ...block, rows } : block, measure];
+};
 /** One row, with cells of so many lines each. */
 const textRow = (...lineCounts: number[]) =>
   row(...lineCounts.map((count) => [measureLines(count)]));
@@ -274,6 +279,11 @@ describe("places blocks on pages", () => {
     [
       "a row between the lines of its cells",
       [text(5), textRow(12, 3)],
+      ["a0-5@50 b0-1@150", "b0-1@50"],
+    ],
+    [
+      "a row beside a merged cell, whose text needs no other row",
+      [text(5), withMergedCell(textRow(3, 12))],
       ["a0-5@50 b0-1@150", "b0-1@50"],
     ],
     [

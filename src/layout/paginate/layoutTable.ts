@@ -1,6 +1,6 @@
 import { sum } from "../../model/sum";
 import type { TableBlock } from "../flow/flowBlock";
-import type { BlockMeasure, TableMeasure } from "../measure/blockMeasure";
+import type { BlockMeasure, TableMeasure, TableRowMeasure } from "../measure/blockMeasure";
 import { getLineAbove } from "../measure/tableGrid";
 import type { TableFragment } from "./documentLayout";
 import type { Paginator } from "./paginator";
@@ -137,7 +137,7 @@ function takeRows(
     const from = toRow === fromRow ? firstRowFrom : undefined;
     const height = from ? getRestHeight(row, from) : row.height;
     if (height > left) {
-      const part = canSplit(rows[toRow]) ? splitRow(row, from ?? [], left) : null;
+      const part = canSplit(rows[toRow], row) ? splitRow(row, from ?? [], left) : null;
       if (part)
         return { toRow: toRow + 1, heights: [...heights, part.height], lastRowTo: part.cut };
       return toRow > fromRow ? { toRow, heights } : null;
@@ -148,11 +148,15 @@ function takeRows(
   return { toRow: rows.length, heights };
 }
 
-const canSplit = (row: TableBlock["rows"][number] | undefined) =>
+/** The text of a merged cell must not need the rows below. */
+const canSplit = (row: TableBlock["rows"][number] | undefined, measure: TableRowMeasure) =>
   row !== undefined &&
   !row.cantSplit &&
   row.heightRule !== "exact" &&
-  row.cells.every(({ rowSpan = 1 }) => rowSpan === 1);
+  row.cells.every(
+    ({ rowSpan = 1 }, index) =>
+      rowSpan === 1 || (measure.cells[index]?.height ?? 0) <= measure.height,
+  );
 
 /** As little of a row as stays together, though it runs past the page's foot. */
 function takeRow(
@@ -164,7 +168,7 @@ function takeRow(
   const row = measure.rows[fromRow];
   if (!row) return { toRow, heights: [] };
   const room = getLeastHeight(row, firstRowFrom);
-  const part = canSplit(rows[fromRow]) ? splitRow(row, firstRowFrom, room) : null;
+  const part = canSplit(rows[fromRow], row) ? splitRow(row, firstRowFrom, room) : null;
   if (part) return { toRow, heights: [part.height], lastRowTo: part.cut };
   return { toRow, heights: [getRestHeight(row, firstRowFrom)] };
 }
