@@ -2,8 +2,9 @@ import { sum } from "../../model/sum";
 import type { FlowBlock } from "../flow/flowBlock";
 import { getSpacingAfter, getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import { type BlockMeasure, getLinesHeight } from "../measure/blockMeasure";
-import { getHeightOfStart } from "./layoutParagraph";
+import { countLinesOfStart } from "./layoutParagraph";
 import { countHeadings } from "./layoutTable";
+import { type FootnoteHeights, getNoteHeights } from "./noteHeights";
 
 /** Neighbouring paragraphs that each want to stand on one page with the next. */
 export interface KeepNextChain {
@@ -62,10 +63,31 @@ export function calculateChainHeight(
   return height + space + getAnchorHeight(anchor, measures[anchorIndex]);
 }
 
+/** How high the notes are to which that text refers. */
+export function calculateChainNotes(
+  { memberIndices, anchorIndex }: KeepNextChain,
+  blocks: readonly FlowBlock[],
+  measures: readonly BlockMeasure[],
+  footnoteHeights: FootnoteHeights | undefined,
+): number {
+  const indices = anchorIndex < 0 ? memberIndices : [...memberIndices, anchorIndex];
+  const heights = indices.flatMap((index) => {
+    const block = blocks[index];
+    const measure = measures[index];
+    if (!block || measure?.kind !== "paragraph") return [];
+    const isAnchor = index === anchorIndex;
+    const end = isAnchor ? countLinesOfStart(block, measure.lines) : measure.lines.length;
+    return getNoteHeights(block, measure, footnoteHeights)?.slice(0, end) ?? [];
+  });
+  return sum(heights);
+}
+
 function getAnchorHeight(block: FlowBlock, measure: BlockMeasure | undefined): number {
   switch (measure?.kind) {
-    case "paragraph":
-      return getHeightOfStart(block, measure.lines);
+    case "paragraph": {
+      const count = countLinesOfStart(block, measure.lines);
+      return getLinesHeight(measure.lines, 0, count) - (measure.lines[count - 1]?.spaceBelow ?? 0);
+    }
     case "table": {
       const headingCount = block.kind === "table" ? countHeadings(block) : 0;
       return sum(measure.rows.slice(0, headingCount + 1).map((row) => row.height));

@@ -340,6 +340,12 @@ describe("places blocks on pages", () => {
       },
     ],
     [
+      "a heading with the note of the text below it",
+      [text(8), heading, withNote(text(1), 1)],
+      ["a0-8@50", "b0-1@50 c0-1@70"],
+      { footnoteHeights: new Map([[1, 30]]) },
+    ],
+    [
       "neighbours of one style",
       [listItem("A"), listItem("A"), listItem("B")],
       ["a0-1@55 b0-1@75 c0-1@100"],

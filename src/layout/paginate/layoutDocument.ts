@@ -6,7 +6,8 @@ import { getBorderRoom } from "../flow/paragraphBorders";
 import { getSpacingBefore, withSharedSpacing } from "../flow/paragraphSpacing";
 import type { BlockMeasure } from "../measure/blockMeasure";
 import type { DocumentLayout, PageColumns, PageMargins, PageSize } from "./documentLayout";
-import { calculateChainHeight, findChain } from "./keepNextChains";
+import { calculateChainHeight, calculateChainNotes, findChain } from "./keepNextChains";
+import { getSeparatorHeight } from "./layoutParagraph";
 import { type FootnoteHeights, getNoteHeights } from "./noteHeights";
 import { DEFAULT_PAGE_SIZE } from "./pageGeometry";
 import { findSection, getContentWidth, type PageSection } from "./pageSections";
@@ -96,7 +97,9 @@ export function placeNext(run: LayoutRun, index: number): void {
   const chain = findChain(blocks, index);
   if (chain) {
     const height = calculateChainHeight(chain, blocks, measures);
-    makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + height, paginator);
+    const notes = calculateChainNotes(chain, blocks, measures, run.footnoteHeights);
+    const room = notes > 0 ? height + notes + getSeparatorHeight(paginator) : height;
+    makeRoomForChain(paginator.getSpaceAbove(getSpacingBefore(block)) + room, paginator);
   }
   makeRoomForPictures(block, paginator);
   placeBlock(block, measure, paginator, getContentWidth(paginator.setup), {

@@ -117,7 +117,7 @@ function countFittingLines(
 }
 
 /** Only the first notes of a page need a rule above them. */
-const getSeparatorHeight = (paginator: Paginator) =>
+export const getSeparatorHeight = (paginator: Paginator) =>
   paginator.getCurrentState().page.footnoteReservedHeight ? 0 : SEPARATOR_HEIGHT;
 
 /** Where a paragraph that goes on behind `end` is better broken; `from` when not on this page. */
@@ -130,9 +130,9 @@ function keepTogether(block: FlowBlock, lineCount: number, from: number, end: nu
   return from === 0 && earlier < MIN_LINES_TOGETHER ? from : earlier;
 }
 
-/** The height of those lines that begin a paragraph together wherever it is broken. */
-export function getHeightOfStart(block: FlowBlock, lines: readonly MeasuredLine[]): number {
+/** How many lines begin a paragraph together wherever it is broken. */
+export function countLinesOfStart(block: FlowBlock, lines: readonly MeasuredLine[]): number {
   let count = 1;
   while (count < lines.length && keepTogether(block, lines.length, 0, count) < count) count++;
-  return getLinesHeight(lines, 0, count) - (lines[count - 1]?.spaceBelow ?? 0);
+  return count;
 }
