@@ -19,6 +19,9 @@ const MIME_TYPES = new Map(
 export const getMediaMimeType = (path: string): string =>
   MIME_TYPES.get(path.slice(path.lastIndexOf(".") + 1).toLowerCase()) ?? "application/octet-stream";
 
+/** Whether a package can hold such a file, and have it read again as what it is. */
+export const isMediaMimeType = (type: string) => [...MIME_TYPES.values()].includes(type);
+
 export const buildMediaMap = (media: ReadonlyMap<string, Uint8Array>): Map<string, MediaFile> =>
   mapMediaFiles([...media].map(([path, data]) => createMediaFile(path, data)));
 

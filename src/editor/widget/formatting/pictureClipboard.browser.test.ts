@@ -47,6 +47,17 @@ test("a photo is stored upright, however the camera was held", async () => {
   expect([stored.width, stored.height]).toEqual([100, 2000]);
 });
 
+test("a picture of a kind that books can't hold is stored as one that they can", async () => {
+  const canvas = new OffscreenCanvas(3, 4);
+  canvas.getContext("2d");
+  const photo = await canvas.convertToBlob({ type: "image/jpeg" });
+  const drawing = await canvas.convertToBlob({ type: "image/webp" });
+  const types = [new Blob([photo], { type: "image/jpg" }), new Blob([drawing]), drawing].map(
+    async (file) => (await readPicture(file))?.picture.mimeType,
+  );
+  expect(await Promise.all(types)).toEqual(["image/jpeg", "image/png", "image/webp"]);
+});
+
 test("a wide picture fits into its line, and alone in a paragraph stands at its beginning", async () => {
   const indented = (text: string) =>
     `<w:p><w:pPr><w:ind w:right="900" w:firstLine="900"/></w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`;

@@ -2,7 +2,6 @@ import type { Node } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { readDataUrl } from "../../../docx/save/newImages";
-import { getMediaMimeType } from "../../../model/read/media";
 import { imageAttrs } from "../../schema/base/nodeAttrs";
 import { isCopiedText } from "../../schema/clipboard";
 import { setNodeAttrs } from "../../schema/tables/tableCommand";
@@ -67,7 +66,7 @@ async function settle(pasted: Node, view: EditorView, openDocument: OpenDocument
   const { src, width, height } = imageAttrs(pasted);
   const file = readDataUrl(src);
   if (!file) return;
-  const type = getMediaMimeType(file.extension);
+  const type = /^data:([^;,]*)/.exec(src)?.[1] ?? "";
   const read = await readPicture(new Blob([file.data], { type }));
   // A frame stands in the place of one that can't be shown.
   if (!read || view.isDestroyed) return;

@@ -1,3 +1,4 @@
+import { isMediaMimeType } from "../../../model/read/media";
 import { type PackedPicture, packPicture } from "../../../model/read/packedPictures";
 
 interface Picture {
@@ -12,10 +13,12 @@ export async function readPicture(file: Blob): Promise<Picture | null> {
   image.src = URL.createObjectURL(file);
   try {
     await image.decode();
-    const isTurned = isTurnedByNote(new DataView(await file.arrayBuffer()));
+    const bytes = new DataView(await file.arrayBuffer());
+    const isStorable = isMediaMimeType(file.type) && !isTurnedByNote(bytes);
+    const type = bytes.getUint16(0) === JPEG_START ? "image/jpeg" : "image/png";
     const { naturalWidth: width, naturalHeight: height } = image;
     return {
-      picture: await packPicture(isTurned ? await drawUpright(image) : file),
+      picture: await packPicture(isStorable ? file : await drawAgain(image, type)),
       width,
       height,
     };
@@ -26,11 +29,14 @@ export async function readPicture(file: Blob): Promise<Picture | null> {
   }
 }
 
-/** Cameras lay a picture down and only note how to hold it, which word processors don't read. */
-function drawUpright(image: HTMLImageElement): Promise<Blob> {
+/**
+ * As word processors can show it. They know fewer kinds of pictures than browsers, and don't read how to hold
+ * a photo, which cameras only note.
+ */
+function drawAgain(image: HTMLImageElement, type: string): Promise<Blob> {
   const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight);
   canvas.getContext("2d")?.drawImage(image, 0, 0);
-  return canvas.convertToBlob({ type: "image/jpeg", quality: 0.95 });
+  return canvas.convertToBlob({ type, quality: 0.95 });
 }
 
 function isTurnedByNote(file: DataView): boolean {
