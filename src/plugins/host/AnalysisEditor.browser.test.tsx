@@ -79,7 +79,11 @@ test("text keeps its looks within the manuscript, its emphasis from elsewhere, a
 
   const foreign = new DataTransfer();
   const looks = "color:red;font-size:30px;text-align:center";
-  foreign.setData("text/html", `<p style="${looks}"><i style="${looks}">one</i></p><p>two</p>`);
+  const picture = `<img src="https://example.org/a.png">`;
+  foreign.setData(
+    "text/html",
+    `<p style="${looks}"><i style="${looks}">one</i></p><p>two${picture}</p>`,
+  );
   foreign.setData("text/plain", "one\r\n\r\ntwo");
   editor.setSelection(1);
   send("paste", foreign);
@@ -87,6 +91,7 @@ test("text keeps its looks within the manuscript, its emphasis from elsewhere, a
   expect(view.state.doc.firstChild?.firstChild?.marks.map(({ type }) => type.name)).toEqual([
     "italic",
   ]);
+  await expect.element(page.getByText("A picture was left out")).toBeVisible();
 
   const texts = clipboardHistoryService.getHistory().map(({ text }) => text);
   expect(texts).toEqual(["Ines", "Ines < Bram\n\n"]);

@@ -17,11 +17,6 @@ export function createPictureClipboard(
   openDocument: OpenDocument,
   warn: (message: string) => void,
 ): Plugin {
-  const reportLost = (data: DataTransfer | null) => {
-    const html = data?.getData("text/html") ?? "";
-    if (PICTURE_WITHOUT_DATA.test(html) && !isCopiedText(html)) warn(PICTURE_LOST);
-    return false;
-  };
   const plugin = new Plugin<readonly Node[]>({
     state: {
       init: () => [],
@@ -41,12 +36,16 @@ export function createPictureClipboard(
       handleDOMEvents: {
         paste(view, event) {
           const file = view.editable && copiedPicture(event.clipboardData);
-          if (!file) return reportLost(event.clipboardData);
+          if (!file) return false;
           event.preventDefault();
           insertImageFile(openDocument, file, warn);
           return true;
         },
-        drop: (_view, event) => reportLost(event.dataTransfer),
+      },
+      // However it is pasted, it comes by here.
+      transformPastedHTML(html) {
+        if (PICTURE_WITHOUT_DATA.test(html) && !isCopiedText(html)) warn(PICTURE_LOST);
+        return html;
       },
     },
   });
