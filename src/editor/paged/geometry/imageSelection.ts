@@ -11,7 +11,8 @@ export interface ImageSelectionInfo {
   height: number;
 }
 
-const IMAGE_CONTAINERS = [
+const IMAGES = [
+  ".layout-run-image",
   ".layout-block-image",
   ".layout-image",
   ".layout-page-floating-image",
@@ -35,12 +36,8 @@ export function buildImageSelectionInfo(
   };
 }
 
-/** The element with the position of the picture that a mouse event hit, or null. */
+/** The element with the position of the picture that a mouse event hit. Null in headers and notes, which have none. */
 export function findImageElement(target: Element): Element | null {
-  const isImage = target.matches("img");
-  if (isImage && target.matches(".layout-run-image")) return target;
-  const container = isImage ? target.parentElement : target;
-  return container?.matches(IMAGE_CONTAINERS) && container.hasAttribute("data-pm-start")
-    ? container
-    : null;
+  const element = target.matches("img:not(.layout-run-image)") ? target.parentElement : target;
+  return element?.matches(IMAGES) && element.hasAttribute("data-pm-start") ? element : null;
 }

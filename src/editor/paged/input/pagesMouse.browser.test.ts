@@ -3,6 +3,7 @@ import { CellSelection } from "prosemirror-tables";
 import { beforeAll, expect, test } from "vitest";
 import { page } from "vitest/browser";
 import type { HeaderFooter } from "../../../model/document";
+import type { Image } from "../../../model/drawing";
 import { imageAttrs, tableAttrs, tableCellAttrs, tableRowAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 import { drawnTable } from "../../schema/tables/testTables";
@@ -341,16 +342,42 @@ test.each([
   expect(content.firstChild?.attrs).toMatchObject({ distLeft: 12, distRight: 12 });
 });
 
+/** Lower than its line, and eight pixels wide. */
+const ORNAMENT: Image = {
+  type: "image",
+  rId: "",
+  src: "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>",
+  size: { width: 76200, height: 76200 },
+  wrap: { type: "inline" },
+};
 const HEADER: HeaderFooter = {
   type: "header",
   hdrFtrType: "default",
   content: [
-    { type: "paragraph", content: [{ type: "run", content: [{ type: "text", text: "Top" }] }] },
+    {
+      type: "paragraph",
+      content: [
+        {
+          type: "run",
+          content: [
+            { type: "text", text: "Top" },
+            { type: "drawing", image: ORNAMENT },
+          ],
+        },
+      ],
+    },
   ],
 };
 
-test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorProps>, string]>([
+interface Press {
+  dx?: number;
+  dy?: number;
+  count?: number;
+}
+
+test.each<[string, string, Press, Partial<PagedEditorProps>, string]>([
   ["the header", "|Top", {}, {}, "|one / jump / two"],
+  ["a picture in the header", "Top|", { dx: 4 }, {}, "one| / jump / two"],
   ["the header of the second page", "|Top", { dy: 357 }, {}, "one / jump / |two"],
   ["the header twice", "|Top", { count: 2 }, {}, "|one / jump / two, header"],
   ["the margin above it twice", "|Top", { dy: -30, count: 2 }, {}, "|one / jump / two, header"],
@@ -373,7 +400,7 @@ test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorP
   ["the space between two pages", "|two", { dy: -75 }, {}, "one / jump / |two"],
   ["its upper half", "|two", { dy: -90 }, {}, "one / |jump / two"],
   ["text that is only read", "on|e", {}, { readOnly: true }, "one| / jump / two"],
-])("a press on %s", async (_what, place, { dy, count }, props, outcome) => {
+])("a press on %s", async (_what, place, { dx, dy, count }, props, outcome) => {
   const events: string[] = [];
   const link = marked("jump", { hyperlink: { href: "#mark" } });
   const target = p({ bookmarks: [{ id: 1, name: "mark" }], pageBreakBefore: true }, "two");
@@ -384,8 +411,9 @@ test.each<[string, string, { dy?: number; count?: number }, Partial<PagedEditorP
     ...props,
   });
   desk.editor.setSelection(4);
-  await desk.click(at(place, { dy }), count);
+  await desk.click(at(place, { dx, dy }), count);
   const { doc, selection } = desk.state;
+  expect(selection.empty).toBe(true);
   const shown =
     doc.textBetween(0, selection.from, " / ") +
     "|" +
