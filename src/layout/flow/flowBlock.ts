@@ -87,6 +87,7 @@ interface RunBase {
   pmEnd?: number;
   /** Of the tracked change that made or deleted it. */
   changeRevisionId?: number;
+  isDeletion?: boolean;
 }
 
 export interface FlowRunFormatting {

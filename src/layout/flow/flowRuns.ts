@@ -75,9 +75,10 @@ function convertInline(node: Node, pmStart: number, options: FlowOptions): FlowR
 }
 
 /** All that a run without letters has of its marks. */
-function revisionOf({ marks }: Node): Pick<FlowRunFormatting, "changeRevisionId"> {
-  const { changeRevisionId } = extractRunFormatting(marks, undefined);
-  return changeRevisionId === undefined ? {} : { changeRevisionId };
+function revisionOf({ marks }: Node): Pick<FlowRunFormatting, "changeRevisionId" | "isDeletion"> {
+  const { changeRevisionId, isDeletion } = extractRunFormatting(marks, undefined);
+  if (changeRevisionId === undefined) return {};
+  return { changeRevisionId, ...(isDeletion && { isDeletion }) };
 }
 
 /** What a field shows wherever it stands. */

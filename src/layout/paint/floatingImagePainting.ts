@@ -68,9 +68,10 @@ function createLayer(
 }
 
 function createPicture({ run, x, y }: PageFloatingImage, document: Document): PagePart {
-  const { src, width, height, alt, transform, border } = run;
+  const { src, width, height, alt, transform, border, changeRevisionId, isDeletion } = run;
+  const change = [changeRevisionId, isDeletion];
   return {
-    source: [src, width, height, alt, transform, border, run.changeRevisionId, x, y],
+    source: [src, width, height, alt, transform, border, ...change, x, y],
     paint() {
       const container = createPaintedElement(document, "div", "layout-page-floating-image", {
         position: "absolute",
@@ -78,7 +79,7 @@ function createPicture({ run, x, y }: PageFloatingImage, document: Document): Pa
         top: `${y}px`,
         left: `${x}px`,
       });
-      setAttributes(container, { "data-revision-id": run.changeRevisionId });
+      setAttributes(container, { "data-revision-id": changeRevisionId });
       applyPmPositions(container, run.pmStart, run.pmEnd);
       container.append(renderPicture(run, document));
       return container;

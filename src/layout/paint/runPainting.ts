@@ -181,11 +181,14 @@ export function renderBlockImage(run: ImageFlowRun, document: Document): HTMLDiv
 
 /** The bare picture in its size. One that lies on its side is turned in the middle of its room. */
 export function renderPicture(
-  picture: Pick<ImageFlowRun, "src" | "width" | "height" | "alt" | "transform" | "border">,
+  picture: Pick<
+    ImageFlowRun,
+    "src" | "width" | "height" | "alt" | "transform" | "border" | "isDeletion"
+  >,
   document: Document,
 ): HTMLImageElement {
   const image = document.createElement("img");
-  const { src, width, height, alt, transform, border } = picture;
+  const { src, width, height, alt, transform, border, isDeletion } = picture;
   if (isOnItsSide(transform)) {
     setAttributes(image, { width: height, height: width, alt });
     image.style.margin = `${(height - width) / 2}px ${(width - height) / 2}px`;
@@ -197,6 +200,8 @@ export function renderPicture(
   if (transform) image.style.transform = transform;
   // Unlike a border it takes no room from the text.
   if (border) image.style.outline = border;
+  // It can't be struck out as text is.
+  if (isDeletion) image.style.opacity = "0.3";
   return image;
 }
 
