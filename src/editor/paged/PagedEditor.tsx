@@ -11,7 +11,12 @@ import {
 } from "react";
 import { getMargins, getPageSize } from "../../layout/paginate/pageGeometry";
 import { moveMenuToPages } from "./input/menuKey";
-import { handleMarkMouseDown, handlePagesClick, handlePagesMouseDown } from "./input/pagesMouse";
+import {
+  handleMarkMouseDown,
+  handlePagesClick,
+  handlePagesDrop,
+  handlePagesMouseDown,
+} from "./input/pagesMouse";
 import {
   handleContainerBlur,
   handleKeyDown,
@@ -92,6 +97,8 @@ export const PagedEditor = memo(function PagedEditor({
           onMouseDown={(event) => handlePagesMouseDown(paged, event)}
           onClick={(event) => handlePagesClick(paged, event)}
           onContextMenu={handlePagesContextMenu}
+          onDragOver={(event) => event.preventDefault()}
+          onDrop={(event) => handlePagesDrop(paged, event)}
         />
         <PageLayers paged={paged} />
         {pluginOverlays && (

@@ -1,5 +1,5 @@
 import { CellSelection } from "prosemirror-tables";
-import type { MouseEvent } from "react";
+import type { DragEvent, MouseEvent } from "react";
 import { COMMAND_KEY, isRightClick } from "../../../ui/shortcuts";
 import { findImageElement } from "../geometry/imageSelection";
 import { readPositions } from "../geometry/paintedRuns";
@@ -98,6 +98,20 @@ function pasteAtMouse(paged: PagedView, event: MouseEvent): void {
   document.addEventListener("paste", handlePaste, { capture: true });
   const stop = () => document.removeEventListener("paste", handlePaste, { capture: true });
   document.addEventListener("mouseup", () => setTimeout(stop), { capture: true, once: true });
+}
+
+/** What comes from another program is pasted where it is dropped. */
+export function handlePagesDrop(paged: PagedView, event: DragEvent): void {
+  const { editing, props } = paged;
+  const { target } = event;
+  event.preventDefault(); // the browser would open a file in place of the book
+  if (props.readOnly || props.hfEditMode) return;
+  if (!(target instanceof Element) || target.closest(`${OTHER_PARTS}, ${NOTES}`)) return;
+  placeCaret(paged, event);
+  paged.focusEditing();
+  const clipboardData = event.nativeEvent.dataTransfer;
+  const paste = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
+  editing?.getView()?.dom.dispatchEvent(paste);
 }
 
 function consume(event: MouseEvent): void {

@@ -85,6 +85,25 @@ test("a wide picture fits into its line, and alone in a paragraph stands at its 
   await expect.poll(widths).toEqual([504, 564]);
 });
 
+test("a picture from a file comes to where it is dropped", async () => {
+  const desk = await openWidget({
+    documentBuffer: (await makeDocx(paragraph("road") + paragraph("tower"))).buffer,
+  });
+  await desk.seesText("tower");
+  const run = [...desk.element.querySelectorAll(".layout-run")].at(-1)!;
+  const { right: clientX, y, height } = run.getBoundingClientRect();
+  const place = { clientX, clientY: y + height / 2 };
+  const dataTransfer = new DataTransfer();
+  dataTransfer.items.add(new File([PICTURE], "a.svg", { type: "image/svg+xml" }));
+  run.dispatchEvent(new DragEvent("drop", { dataTransfer, ...place, bubbles: true }));
+  const texts = () =>
+    desk.handle
+      .getEditorRef()
+      ?.getView()
+      ?.state.doc.children.map((block) => block.textBetween(0, block.content.size, "", "*"));
+  await expect.poll(texts).toEqual(["road", "tower*"]);
+});
+
 test("a picture that is pasted among words gets its own size", async () => {
   const desk = await openWidget({ documentBuffer: (await makeDocx(paragraph("road"))).buffer });
   await desk.seesText("road");
