@@ -5,6 +5,7 @@ import { findImageElement } from "../geometry/imageSelection";
 import { readPositions } from "../geometry/paintedRuns";
 import { chooseCaretLine } from "../pipeline/caretPlace";
 import type { PagedView } from "../pipeline/PagedView";
+import { pasteInto } from "../text/pasteInto";
 import { selectParagraph, selectWord } from "./clickSelection";
 import { dragText } from "./dragText";
 import { followMouse } from "./followMouse";
@@ -109,9 +110,8 @@ export function handlePagesDrop(paged: PagedView, event: DragEvent): void {
   if (!(target instanceof Element) || target.closest(`${OTHER_PARTS}, ${NOTES}`)) return;
   placeCaret(paged, event);
   paged.focusEditing();
-  const clipboardData = event.nativeEvent.dataTransfer;
-  const paste = new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true });
-  editing?.getView()?.dom.dispatchEvent(paste);
+  const view = editing?.getView();
+  if (view) pasteInto(view, event.dataTransfer);
 }
 
 function consume(event: MouseEvent): void {

@@ -1,7 +1,7 @@
 import { copyAsPlainText } from "../../schema/input/plainTextOf";
 import { cutSelection } from "../../schema/input/wholeParagraphs";
 import type { PagedView } from "../pipeline/PagedView";
-import { pasteFromClipboard } from "../text/pasteFromClipboard";
+import { pasteInto } from "../text/pasteInto";
 
 declare global {
   interface Clipboard {
@@ -33,7 +33,7 @@ export async function runTextContextCommand(
     case "paste": {
       const copied = await readClipboard();
       const view = editing.getView();
-      if (copied && view) pasteFromClipboard(view, copied);
+      if (copied && view) pasteInto(view, copied);
       return;
     }
     case "copy":
@@ -59,17 +59,18 @@ export async function runTextContextCommand(
 
 // The browser refuses both when the author has not allowed them. The host still gets the text.
 
-/** Null when it holds no text. */
-async function readClipboard(): Promise<{ html: string; text: string } | null> {
+async function readClipboard(): Promise<DataTransfer | null> {
   try {
+    const copied = new DataTransfer();
     // The browser would take out what word processors say of their tabs, lists and comments.
-    const items = await navigator.clipboard.read({ unsanitized: ["text/html"] });
-    const read = async (type: string) => {
-      const item = items.find(({ types }) => types.includes(type));
-      return item ? (await item.getType(type)).text() : "";
-    };
-    const text = await read("text/plain");
-    return text ? { html: await read("text/html"), text } : null;
+    for (const item of await navigator.clipboard.read({ unsanitized: ["text/html"] })) {
+      for (const type of item.types) {
+        const data = await item.getType(type);
+        if (type.startsWith("text/")) copied.setData(type, await data.text());
+        else copied.items.add(new File([data], "The picture", { type }));
+      }
+    }
+    return copied;
   } catch {
     return null;
   }
