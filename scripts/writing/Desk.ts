@@ -129,6 +129,10 @@ export class Desk {
 
   readSelection = (): Promise<Range> => this.page.evaluate("readSelection()");
 
+  /** Whether words are there that a tracked change has deleted. */
+  hasDeleted = ({ start, end }: Range): Promise<boolean> =>
+    this.page.evaluate(`hasDeleted(${start}, ${end})`);
+
   /** The contents of the selected cells. */
   readCells = (): Promise<Range[]> => this.page.evaluate("readCells()");
 

@@ -128,6 +128,7 @@ export const actions = {
     if (!selected) return;
     const words = author.draft.text.slice(selected.start, selected.end);
     if (NOTE.test(words)) return; // a copied note gets a number of its own
+    if (await author.desk.hasDeleted(selected)) return; // which a copy leaves out
     const isWhole = author.draft.hasWholeParagraphs();
     if (author.chance.share() < 0.5) {
       await author.eraseSelected("Control+x");
@@ -149,6 +150,7 @@ export const actions = {
     await author.desk.copyOutside(type, content);
     const isInList = author.draft.levelAt(pos) > 0;
     await paste(author, words);
+    if (words === "▣") await author.type("and ");
     if (isInList) await author.acceptStructure(); // plain text becomes items, paragraphs stay such
   },
 

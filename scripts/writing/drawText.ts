@@ -23,7 +23,9 @@ export function drawText(node: Node): string {
     (place === 0 ? "⁰¹²³⁴⁵⁶⁷⁸⁹" : "₀₁₂₃₄₅₆₇₈₉").charAt(Number(digit));
   if (text) return text.replace(/\d/g, drawDigit);
   const edge = edges[node.type.name];
-  if (edge === undefined) return leaves[node.type.name] ?? "◆";
+  // The caret passes what can't be selected, such as a field, like a letter.
+  const leaf = node.type.spec.selectable === false ? "◇" : "◆";
+  if (edge === undefined) return leaves[node.type.name] ?? leaf;
   const level = node.attrs.numPr?.numId ? (node.attrs.numPr.ilvl ?? 0) : -1;
   const start = level < 0 ? edge.slice(0, 1) : "①②③④⑤⑥⑦⑧⑨".charAt(level);
   return start + node.children.map(drawText).join("") + edge.slice(1);

@@ -38,6 +38,11 @@ globalThis.readSelection = () => {
   return { start: Math.min(...ends), end: Math.max(...ends) };
 };
 
+globalThis.hasDeleted = (start, end) => {
+  const { doc, schema } = __quilldesk_parity.getEditorRef().getEditorRef().getState();
+  return doc.rangeHasMark(start, end, schema.marks.deletion);
+};
+
 globalThis.readCells = () =>
   Array.from(document.querySelectorAll(".ProseMirror .selectedCell"), ({ pmViewDesc }) => ({
     start: pmViewDesc.posAtStart,

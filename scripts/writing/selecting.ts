@@ -2,7 +2,7 @@ import type { Author } from "./Author";
 import type { Range } from "./Draft";
 
 /** What stands between the letters, apart from the ends of paragraphs. */
-const STRUCTURE = /[╔╝├┤│¦▛▟⟦⟧═◆▣①-⑨]/;
+const STRUCTURE = /[╔╝├┤│¦▛▟⟦⟧═◆◇▣①-⑨]/;
 const WHOLE_TABLE = /╔[^╔╝]*╝/g;
 
 /** Null where a double click selects no word. */
