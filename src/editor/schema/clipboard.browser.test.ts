@@ -172,6 +172,8 @@ test("text behind the caret stays out of a table whose first cells are pasted wi
 });
 
 const title = p({ styleId: "Title" }, "[One");
+const gone = marked("gone", { deletion: { revisionId: 1, author: "Ann" } });
+const shownGone = "<deletion{revisionId:1,author:Ann}>gone</>";
 
 test.each<[string, (string | Node)[], number, string]>([
   ["a chapter before a text", [title, "two]", "xy"], 0, "One{styleId:Title} / two| / xy"],
@@ -198,6 +200,8 @@ test.each<[string, (string | Node)[], number, string]>([
     "one| / {sectionBreakType:nextPage} / xy",
   ],
   ["a word before a text", ["o[ne]", "xy"], 0, "o / ne|xy"],
+  ["a paragraph beside deleted words", [p({}, gone, "[one]"), "xy"], 0, `${shownGone} / one| / xy`],
+  ["a paragraph to deleted words", ["[one]", p({}, gone)], 0, `${shownGone} / one|`],
 ])("%s is cut and pasted", (_what, blocks, place, expected) => {
   const view = new EditorView(null, { ...editingProps, state: stateOf(...blocks) });
   const clipboardData = new DataTransfer();

@@ -49,9 +49,24 @@ export function cutSelection(state: EditorState): Transaction {
     return takeRowsOut(state, selection).scrollIntoView().setMeta("uiEvent", "cut");
   }
   const whole = wholeParagraphs(selection);
-  if (!whole || !canLeave(tr.doc, whole)) tr.deleteSelection();
+  const { from, to } = selection;
+  // Beside the selected words, deleted ones can stand that come back when their deletion is rejected.
+  const isAll =
+    whole &&
+    !hasWords(tr.doc, whole.from, from) &&
+    !hasWords(tr.doc, Math.min(to, whole.to), whole.to);
+  if (!isAll || !canLeave(tr.doc, whole)) tr.deleteSelection();
   else tr.delete(whole.from, whole.to).setSelection(Selection.near(tr.doc.resolve(whole.from)));
   return tr.scrollIntoView().setMeta("uiEvent", "cut");
+}
+
+/** Deleted ones count. */
+function hasWords(doc: Node, from: number, to: number): boolean {
+  let found = false;
+  doc.nodesBetween(from, to, (node) => {
+    found ||= node.isInline;
+  });
+  return found;
 }
 
 /** The last paragraph of a section ends it, and a cell always has one. */
@@ -95,7 +110,7 @@ export function pasteWholeParagraphs({ state, dispatch }: EditorView, slice: Sli
     const isEmpty = !hasTextBefore && !hasTextBehind;
     // What comes to the last line of a section stays in that.
     const isLast = endsSection(tr.doc.resolve(to).nodeBefore);
-    const isFree = hasContent && isEmpty && !isLast;
+    const isFree = hasContent && isEmpty && !isLast && !hasWords(tr.doc, from, to);
     let start = !hasTextBefore && (hasTextBehind || isFree || isLast) ? from : to;
     if (hasTextBefore && hasTextBehind) start = splitParagraph(tr, $from.pos);
     tr.replaceWith(start, isFree ? to : start, content);
