@@ -135,7 +135,9 @@ export class VisualLineNavigation {
   }
 
   private moveToLineEdge(editorView: EditorView, event: Shift, clientX: number): boolean {
-    const line = this.findRun(editorView.state.selection.head)?.closest(".layout-line");
+    const { selection } = editorView.state;
+    if (event.shiftKey && selection instanceof CellSelection) return false;
+    const line = this.findRun(selection.head)?.closest(".layout-line");
     const pos = line ? findPositionOnLineAtClientX(line, clientX) : null;
     if (!line || pos === null) return false;
     this.moveTo({ line, pos }, editorView, event);

@@ -7,7 +7,7 @@ import {
   TextSelection,
   type Transaction,
 } from "prosemirror-state";
-import { tableEditing } from "prosemirror-tables";
+import { CellSelection, tableEditing } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import { isArrival } from "../base/arrivingText";
 import { deleteTableIfSelected } from "./deleteTable";
@@ -25,7 +25,11 @@ export function createTableEditing(): Plugin {
       ...spec.props,
       // The toolkit would only empty the cells of a wholly selected table, and forget how they are formatted.
       handleKeyDown(view, event) {
-        return handleDeletion(view, event) || spec.props?.handleKeyDown?.call(this, view, event);
+        return (
+          handleDeletion(view, event) ||
+          spec.props?.handleKeyDown?.call(this, view, event) ||
+          keepsCells(view.state.selection, event)
+        );
       },
       handlePaste(view, event, slice) {
         const filled = slice.content.firstChild?.type.spec.tableRole && fillGaps(view.state);
@@ -46,6 +50,10 @@ export function createTableEditing(): Plugin {
     },
   });
 }
+
+/** Where no further cells can be selected, the browser would select text in the first one instead. */
+const keepsCells = (selection: Selection, { key, shiftKey }: KeyboardEvent) =>
+  selection instanceof CellSelection && shiftKey && /^(?:Arrow|Home|End|Page)/.test(key);
 
 /** Whether there is a table where a text was changed. */
 function changesTable(transaction: Transaction): boolean {

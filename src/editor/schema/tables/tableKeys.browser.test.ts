@@ -24,6 +24,15 @@ test.each<[string, string, EditorState, string]>([
   view.destroy();
 });
 
+test.each(["ArrowUp", "Home"])("with Shift, %s keeps the cells at the table's edge", (key) => {
+  const state = stateAt(table, "c…a");
+  const view = new EditorView(document.body, { state });
+  const event = new KeyboardEvent("keydown", { key, shiftKey: true, cancelable: true });
+  // Else the browser goes on.
+  expect([view.dom.dispatchEvent(event), view.state.selection]).toEqual([false, state.selection]);
+  view.destroy();
+});
+
 const cells = (selected: string) => stateAt(drawnTable("a b"), selected);
 
 test.each([
