@@ -6,8 +6,8 @@ import { Draft } from "./Draft";
 /** How many actions the author may take back in one go. */
 const MEMORY = 6;
 const NO_LETTERS = /[\n¶①-⑨╔╝├┤│¦⟦⟧]/g;
-/** What the caret passes without a stop: a note's further digits, a control's edges, accents and joiners. */
-const NO_STOPS = /[₀-₉⟦⟧\p{M}\u200c\u200d]/gu;
+/** What the caret passes without a stop: a note's further digits, a control's edges, accents and joiners behind a letter. */
+const NO_STOPS = /[₀-₉⟦⟧]|(?<!^)[\p{M}\u200c\u200d]/gu;
 /** Hebrew, Arabic and their like, which run to the left. */
 const LEFTWARD = /[\u0590-\u08ff]/;
 
@@ -83,8 +83,10 @@ export class Author {
     if (clickCount === 1 && (start !== pos || end !== pos)) {
       this.desk.note(`has selected from ${start} to ${end}`);
     }
-    // Where text runs to the left, one spot on the page can belong to several places.
-    if (clickCount === 1 && LEFTWARD.test(around)) this.draft.select(start, end);
+    // Where text runs to the left, one spot on the page can belong to several places, and a whole
+    // pixel can lie nearer to the other side of a small space.
+    const isSmall = start === end && start === pos - 1 && text.charAt(start) === " ";
+    if (clickCount === 1 && (isSmall || LEFTWARD.test(around))) this.draft.select(start, end);
     else this.draft.select(pos);
     return this.draft.caret;
   }

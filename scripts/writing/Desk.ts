@@ -105,6 +105,8 @@ export class Desk {
       [type, content] as const,
     );
 
+  trackChanges = (active: boolean) => this.page.evaluate(`trackChanges(${active})`);
+
   save = (): Promise<Buffer> => saveBook(this.page);
 
   /** Takes no time, but the editor believes that it did. */
@@ -129,9 +131,9 @@ export class Desk {
 
   readSelection = (): Promise<Range> => this.page.evaluate("readSelection()");
 
-  /** Whether words are there that a tracked change has deleted. */
-  hasDeleted = ({ start, end }: Range): Promise<boolean> =>
-    this.page.evaluate(`hasDeleted(${start}, ${end})`);
+  /** Whether words are there that a tracked change has put in or deleted. */
+  hasChange = (type: "insertion" | "deletion", range: Range): Promise<boolean> =>
+    this.page.evaluate(`hasChange("${type}", ${JSON.stringify(range)})`);
 
   /** The contents of the selected cells. */
   readCells = (): Promise<Range[]> => this.page.evaluate("readCells()");

@@ -84,6 +84,24 @@ export const actions = {
     if (await selectWord(author)) await author.type("word");
   },
 
+  async suggestWords(author): Promise<void> {
+    await author.desk.trackChanges(true);
+    const { write, correctLetters, takeBackWord, startParagraphs, breakLine } = actions;
+    const kinds = [write, correctLetters, takeBackWord, startParagraphs, breakLine];
+    await author.chance.pick(kinds)(author);
+    await author.desk.trackChanges(false);
+  },
+
+  /** Struck out, the word stays in the text. */
+  async suggestDeletion(author) {
+    const word = await selectWord(author);
+    if (!word || (await author.desk.hasChange("insertion", word))) return;
+    await author.desk.trackChanges(true);
+    await author.desk.press(author.chance.pick(["Delete", "Backspace"]));
+    await author.desk.trackChanges(false);
+    author.draft.selection = null;
+  },
+
   async format(author) {
     const word = await selectWord(author);
     if (!word) return;
@@ -128,15 +146,20 @@ export const actions = {
     if (!selected) return;
     const words = author.draft.text.slice(selected.start, selected.end);
     if (NOTE.test(words)) return; // a copied note gets a number of its own
-    if (await author.desk.hasDeleted(selected)) return; // which a copy leaves out
+    if (await author.desk.hasChange("deletion", selected)) return; // which a copy leaves out
     const isWhole = author.draft.hasWholeParagraphs();
     if (author.chance.share() < 0.5) {
       await author.eraseSelected("Control+x");
       if (isWhole) await author.acceptStructure();
     } else await author.desk.press("Control+c");
-    await author.goSomewhere();
+    const pos = await author.goSomewhere();
+    const [start, end] = [author.draft.startOfParagraph(pos), author.draft.text.indexOf("\n", pos)];
+    // Paragraphs do not part a line from the deleted words in it, which can begin in the one before.
+    const line = { start: Math.max(start - 3, 0), end };
+    if (isWhole && (await author.desk.hasChange("deletion", line))) return;
+    const isInList = author.draft.levelAt(pos) > 0;
     await paste(author, words);
-    if (isWhole) await author.acceptStructure();
+    if (isWhole || isInList) await author.acceptStructure(); // what follows stays an item
   },
 
   async pasteFromOutside(author) {

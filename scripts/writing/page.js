@@ -38,9 +38,15 @@ globalThis.readSelection = () => {
   return { start: Math.min(...ends), end: Math.max(...ends) };
 };
 
-globalThis.hasDeleted = (start, end) => {
+globalThis.hasChange = (type, { start, end }) => {
   const { doc, schema } = __quilldesk_parity.getEditorRef().getEditorRef().getState();
-  return doc.rangeHasMark(start, end, schema.marks.deletion);
+  return doc.rangeHasMark(start, end, schema.marks[type]);
+};
+
+/** What a button of the whole program does, which stands around this editor. */
+globalThis.trackChanges = (active) => {
+  const editor = __quilldesk_parity.getEditorRef().getEditorRef();
+  editor.dispatch(editor.getState().tr.setMeta("suggestionMode$", { active }));
 };
 
 globalThis.readCells = () =>
