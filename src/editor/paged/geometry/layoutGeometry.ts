@@ -91,11 +91,17 @@ export function getCaretPosition(text: LaidOutText, pos: number): CaretPosition 
   return null;
 }
 
-/** The boxes of a range of the text, measured like `getCaretPosition`. */
-export function selectionToRects(text: LaidOutText, from: number, to: number): SelectionRect[] {
+/** The boxes of a range of the text on some pages, measured like `getCaretPosition`. */
+export function selectionToRects(
+  text: LaidOutText,
+  from: number,
+  to: number,
+  isWanted: (pageIndex: number) => boolean,
+): SelectionRect[] {
   if (from === to) return [];
   const blockLookup = createBlockLookup(text.blocks, text.measures);
   return findFragments(text, from, to).flatMap(({ fragment, pageTop, pageIndex }) => {
+    if (!isWanted(pageIndex)) return [];
     const { kind, x, y, width, height } = fragment;
     if (kind === "image") return { x, y: y + pageTop, width, height, pageIndex };
     return placeLines(fragment, blockLookup)

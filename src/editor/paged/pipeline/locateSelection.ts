@@ -67,9 +67,10 @@ function findRects(
   );
   if (rects.length > 0) return joinNeighbours(rects);
   // Before its pages are painted, a selected book would have a rectangle for each of its lines.
-  return selectionToRects(pipeline, from, to)
-    .filter(({ pageIndex }) => pagesContainer.children[pageIndex]?.hasChildNodes())
-    .map((rect) => placeOnPages(rect, pagesContainer));
+  const isPainted = (index: number) => pagesContainer.children[index]?.hasChildNodes() ?? false;
+  return selectionToRects(pipeline, from, to, isPainted).map((rect) =>
+    placeOnPages(rect, pagesContainer),
+  );
 }
 
 /** Pieces of text side by side are drawn as one: a page can have thousands. */

@@ -5,7 +5,7 @@ import { Plugin } from "prosemirror-state";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import { addArrivingText } from "../../schema/base/arrivingText";
-import { toggleBold } from "../../schema/commands";
+import { setAlignment, toggleBold } from "../../schema/commands";
 import { schema, singletonManager } from "../../schema/schema";
 import { marked, p, row, show } from "../../schema/testDocs";
 import { paragraphsIn } from "../../state/convert/commentRanges";
@@ -211,11 +211,15 @@ test("the rest of a book is shown in steps, and at once as far as the caret", as
   await expect.poll(countBlocks).toBe(5000);
 });
 
-test("of a long text little is shown, also when all of it has changed", () => {
+test("of a long text little is shown, also when all of it has changed, and its elements stay", () => {
   const session = openSession(Array.from({ length: 1000 }, () => p({}, "a")));
   const { dom } = session.getView() ?? {};
   session.executeCommand(selectAll);
+  const elements = [...(dom?.children ?? [])];
   session.executeCommand(toggleBold);
+  session.executeCommand(setAlignment("center"));
+  expect(dom?.querySelector("p")?.style.textAlign).toBe("center");
+  expect([...(dom?.children ?? [])]).toEqual(elements);
   session.setSelection(1);
   expect(session.getState()?.doc.lastChild?.firstChild?.marks).toHaveLength(1);
   expect(dom?.textContent?.length).toBeLessThan(50);

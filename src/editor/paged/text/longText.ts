@@ -19,6 +19,8 @@ const LONG_PARAGRAPH = 20_000;
 /** Characters shown of a longer one on either side of the selection. */
 const REACH_IN_PARAGRAPH = 2000;
 
+const NEAR_SELECTION = "near-selection"; // the style sheet shows it
+
 const isLong = (doc: Node) => doc.childCount > LONG_TEXT;
 
 /** What lets a view keep the paragraphs of a long text empty while the selection is far from them. */
@@ -42,19 +44,33 @@ export function showNearText(): Partial<DirectEditorProps> {
             update: (next, { length }) => length === 0 && isPlain(next),
           };
         }
+        let shown = node;
+        const { dom, contentDOM } = renderParagraph(node);
         return {
-          ...renderParagraph(node),
+          dom,
+          contentDOM,
           update(next, { length }) {
-            // With a changed text the toolkit would not find its way past so many new elements, and
+            // With a changed text the toolkit would not find its way past an element that stays behind, and
             // draw again all that follows.
             const isLeft = isOnlySelecting && isNear && length === 0 && isPlain(next);
             isNear = length > 0;
-            return !isLeft && next.sameMarkup(node);
+            if (isLeft) return false;
+            if (!next.sameMarkup(shown)) takeAttributes(dom, renderParagraph(next).dom);
+            shown = next;
+            return true;
           },
         };
       },
     },
   };
+}
+
+/** The mark of the text near the selection is the toolkit's to set and take away. */
+function takeAttributes(element: HTMLElement, { attributes }: HTMLElement): void {
+  const isNear = element.classList.contains(NEAR_SELECTION);
+  for (const name of element.getAttributeNames()) element.removeAttribute(name);
+  for (const { name, value } of attributes) element.setAttribute(name, value);
+  element.classList.toggle(NEAR_SELECTION, isNear);
 }
 
 /** Pictures are always there, since their heights are asked for. */
@@ -67,7 +83,7 @@ function markNearBlocks({ doc, selection }: EditorState): DecorationSet {
     let pos = start;
     for (const { isTextblock, children, nodeSize } of blocks) {
       const end = pos + nodeSize;
-      if (isTextblock) near.set(pos, Decoration.node(pos, end, { class: "near-selection" }));
+      if (isTextblock) near.set(pos, Decoration.node(pos, end, { class: NEAR_SELECTION }));
       else markBlocks(children, pos + 1);
       pos = end;
     }
