@@ -39,16 +39,27 @@ export function withDefinitions(slice: Slice, { package: parts }: Document, book
   const findNamed = createFinder(parts);
   const resolver = resolverOf(parts.styles ?? NO_STYLES);
   const lists = new EditorLists(parts.numbering);
-  const describe = (node: Node): Omit<CopiedDefinitions, "book"> | undefined => {
+  /** Of most paragraphs in a book it is the same, and then one record for all. */
+  const described = new Map<string, CopiedDefinitions>();
+  const describeText = (formatting: ParagraphFormatting): CopiedDefinitions => {
+    const key = JSON.stringify(formatting);
+    const inherited = resolver.resolveParagraphStyle(formatting.styleId).runFormatting;
+    const known = described.get(key) ?? { ...findNamed(formatting), formatting, inherited, book };
+    described.set(key, known);
+    return known;
+  };
+  const describe = (node: Node): CopiedDefinitions | undefined => {
     const note = noteMarkOf(node);
     if (note) {
       const { id, noteType } = markAttrs<"footnoteRef">(note);
       const list = `${noteType}s` as const;
       const own = parts[list]?.find((one) => String(one.id) === id);
       const styleId = findNumberStyle(parts.styles, noteType)?.styleId;
-      return own && { ...findNamed([own, { styleId }]), [list]: [own] };
+      return own && { ...findNamed([own, { styleId }]), [list]: [own], book };
     }
-    if (node.type === schema.nodes.table) return findNamed({ styleId: tableAttrs(node).styleId });
+    if (node.type === schema.nodes.table) {
+      return { ...findNamed({ styleId: tableAttrs(node).styleId }), book };
+    }
     if (node.type !== schema.nodes.paragraph) return undefined;
 
     const attrs = paragraphAttrs(node);
@@ -58,12 +69,11 @@ export function withDefinitions(slice: Slice, { package: parts }: Document, book
     const { numPr, ...others } = withoutListIndents(inDocument, lists) ?? {};
     const style = resolver.resolveParagraphStyle(others.styleId);
     const isListOfStyle = formattingEquals(numPr, style.paragraphFormatting?.numPr);
-    const formatting = definedFields({ ...others, numPr: isListOfStyle ? undefined : numPr });
-    return { ...findNamed(formatting), formatting, inherited: style.runFormatting };
+    return describeText(definedFields({ ...others, numPr: isListOfStyle ? undefined : numPr }));
   };
   return mapNodes(slice, (node) => {
     const named = describe(node);
-    return named ? define(node, { ...named, book }) : node;
+    return named ? define(node, named) : node;
   });
 }
 

@@ -1,6 +1,7 @@
 import type { Mark } from "prosemirror-model";
 import { anyFields, definedFields } from "../../../model/definedFields";
 import type { TextFormatting } from "../../../model/formatting";
+import { remember } from "../../../model/remember";
 import { followChanges, leaveGiven } from "./followChanges";
 import { LOOK_OFF } from "./lookOff";
 import { marksToTextFormatting, textFormattingToMarks } from "./textMarks";
@@ -45,10 +46,14 @@ const lookWithout = (text: readonly Mark[], marks: readonly Mark[]): TextFormatt
   );
 
 /** Switches off whatever the inherited formatting shows. */
-function switchedOff(inherited: TextFormatting | undefined): TextFormatting {
+const switchedOff = (inherited: TextFormatting = NOTHING) => findSwitchedOff(inherited);
+
+const NOTHING: TextFormatting = {};
+
+const findSwitchedOff = remember((inherited: TextFormatting): TextFormatting => {
   const shown = lookOf(inherited);
   return Object.fromEntries(Object.entries(LOOK_OFF).filter(([field]) => field in shown));
-}
+});
 
 /** What the marks that a formatting gives say of it. */
 const lookOf = (formatting: TextFormatting | undefined) =>

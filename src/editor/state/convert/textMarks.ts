@@ -1,6 +1,7 @@
 import type { Mark } from "prosemirror-model";
 import { HIGHLIGHT_COLORS } from "../../../model/colors";
 import type { TextFormatting } from "../../../model/formatting";
+import { remember } from "../../../model/remember";
 import { markAttrs } from "../../schema/base/markAttrs";
 import { setFields } from "../../schema/base/setFields";
 import {
@@ -15,10 +16,11 @@ export const textFormattingToMarks = (formatting: TextFormatting = {}): readonly
 
 /** The formatting that a run needs to look as the marks say; empty when they say nothing. */
 export const marksToTextFormatting = (marks: readonly Mark[]): TextFormatting =>
-  Object.assign(
-    {},
-    ...marks.map((mark) => SAVED_MARKS[mark.type.name]?.(mark) ?? marksToFormatting([mark])),
-  );
+  Object.assign({}, ...marks.map(formattingOfMark));
+
+const formattingOfMark = remember(
+  (mark: Mark) => SAVED_MARKS[mark.type.name]?.(mark) ?? marksToFormatting([mark]),
+);
 
 /** The marks that the toolbar does not offer, and those of which the file says more than it does. */
 const SAVED_MARKS: Readonly<Record<string, (mark: Mark) => TextFormatting>> = {
