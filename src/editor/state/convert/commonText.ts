@@ -27,6 +27,19 @@ export function commonText(before: readonly Node[], present: readonly Node[]): S
     }
     at = { before: at.before + before, after: at.after + after };
   };
+  const sources = present.map((node) => sourceOfText(node) ?? { node, kept: undefined });
+  const isRestyled =
+    still.length < present.length &&
+    sources.some(({ kept }) => kept) &&
+    textOf(sources.map(({ node }) => node)) === textOf(before);
+  if (isRestyled) {
+    // What was changed is known of text that had got another look before.
+    for (const [index, { node, kept }] of sources.entries()) {
+      const length = lengthOf(node);
+      goOn(kept ?? [{ before: 0, after: 0, length }], length, lengthOf(present[index] ?? node));
+    }
+    return stretches;
+  }
   let from = { index: 0, after: 0 };
   const end = { index: before.length, after: present.length, kept: undefined };
   for (const to of [...(isInOrder ? still : []), end]) {
