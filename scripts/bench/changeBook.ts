@@ -27,6 +27,8 @@ const ACTS: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "a comment on all opens": click("Add comment"),
   "it is given up": press("Escape"),
   "all is selected again": press("Control+a"),
+  // Where some text is bold already, the key takes that away at first.
+  "nothing is bold": press("Control+b"),
   "all is bold": press("Control+b"),
   "that is undone": press("Control+z"),
   "all gets another font": pick("Select font family"),
