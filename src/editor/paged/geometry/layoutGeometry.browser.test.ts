@@ -60,7 +60,7 @@ test("a range has the same boxes by the layout and on the painted pages", () => 
   const { pipeline, container } = paint();
   const [from, to] = [10, SENTENCE.length + 6];
   const painted = createRenderedDomContext(container).getRectsForRange(from, to);
-  const laidOut = selectionToRects(pipeline, from, to, () => true);
+  const laidOut = selectionToRects(pipeline, from, to);
   expect(painted.length).toBeGreaterThan(2);
   expect(laidOut).toHaveLength(painted.length);
   for (const [index, { x, width }] of painted.entries()) {

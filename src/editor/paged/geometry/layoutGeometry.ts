@@ -96,7 +96,7 @@ export function selectionToRects(
   text: LaidOutText,
   from: number,
   to: number,
-  isWanted: (pageIndex: number) => boolean,
+  isWanted: (pageIndex: number) => boolean = () => true,
 ): SelectionRect[] {
   if (from === to) return [];
   const blockLookup = createBlockLookup(text.blocks, text.measures);
