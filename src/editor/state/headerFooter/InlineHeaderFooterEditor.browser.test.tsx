@@ -54,7 +54,10 @@ async function open({ content = [bold("Title")], styles }: Partial<Book> = {}) {
 }
 
 test("Escape closes an untouched header and saves a changed one", async () => {
-  const { onSave, onClose } = await open();
+  const { onSave, onClose, view } = await open();
+  // It gives up a sign that is being composed.
+  const givenUp = { key: "Escape", isComposing: true, bubbles: true };
+  view.dom.dispatchEvent(new KeyboardEvent("keydown", givenUp));
   await userEvent.keyboard("{Escape}");
   expect([onSave, onClose].map((call) => call.mock.calls.length)).toEqual([0, 1]);
   await userEvent.keyboard("My {Escape}");

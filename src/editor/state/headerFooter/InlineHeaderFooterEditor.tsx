@@ -68,7 +68,7 @@ export function InlineHeaderFooterEditor({ ref, ...props }: InlineHeaderFooterEd
 /** Takes the key before anything else on the page does, unless it is for a menu or a dialog. */
 function onEscape(parent: Element, handle: () => void): () => void {
   const handleKey = (event: KeyboardEvent) => {
-    if (event.key !== "Escape" || !isNewestLayer(parent)) return;
+    if (event.key !== "Escape" || event.isComposing || !isNewestLayer(parent)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     handle();

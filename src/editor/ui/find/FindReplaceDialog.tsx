@@ -29,7 +29,7 @@ export function FindReplaceDialog(props: FindReplaceDialogProps) {
   if (!props.isOpen) return null;
 
   const closeOnEscape = (event: KeyboardEvent) => {
-    if (event.key !== "Escape") return;
+    if (event.key !== "Escape" || event.nativeEvent.isComposing) return;
     event.stopPropagation();
     props.onClose();
   };

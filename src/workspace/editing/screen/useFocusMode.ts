@@ -16,12 +16,12 @@ export function useFocusMode(isEscapeTaken: () => boolean) {
     wasTaken.current = isEscapeTaken();
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    const { key, target } = event;
+    const { key, target, isComposing } = event;
     const isToggle = isShortcut(event, EDITING_KEYS.focusMode);
     // The text takes every Escape, though it does nothing with it.
     const isInText = target instanceof Element && target.matches(".ProseMirror");
     const isFree = !wasTaken.current && (isInText || !event.defaultPrevented);
-    const isLeaving = key === "Escape" && isFocusMode && isFree;
+    const isLeaving = key === "Escape" && !isComposing && isFocusMode && isFree;
     if (!isToggle && !isLeaving) return;
     event.preventDefault();
     toggle();
