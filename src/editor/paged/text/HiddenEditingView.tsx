@@ -1,6 +1,5 @@
 import "./HiddenEditingView.css";
 import {
-  type CSSProperties,
   memo,
   type Ref,
   useEffect,
@@ -17,18 +16,6 @@ export interface HiddenEditingViewProps extends EditingSessionProps {
   /** Pixels; nothing above 0 leaves the width open. */
   widthPx?: number;
 }
-
-// Out of sight, yet laid out and not hidden: it takes the keyboard, and screen readers read it.
-const HIDDEN_HOST_STYLES: CSSProperties = {
-  position: "fixed",
-  left: -9999,
-  top: 0,
-  opacity: 0,
-  zIndex: -1,
-  pointerEvents: "none",
-  userSelect: "none",
-  overflowAnchor: "none",
-};
 
 /** The text as it is really edited. The author sees only the pages that are painted from it. */
 export const HiddenEditingView = memo(function HiddenEditingView({
@@ -52,7 +39,7 @@ export const HiddenEditingView = memo(function HiddenEditingView({
     <div
       ref={host}
       className="paged-editor__hidden-pm"
-      style={widthPx > 0 ? { ...HIDDEN_HOST_STYLES, width: widthPx } : HIDDEN_HOST_STYLES}
+      style={{ width: widthPx > 0 ? widthPx : undefined }}
     />
   );
 });

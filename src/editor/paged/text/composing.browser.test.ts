@@ -38,6 +38,9 @@ const BLOCKS = [
 
 const TEXT = schema.node("doc", null, BLOCKS);
 
+/** Before the first tab. */
+const TAB = BLOCKS.slice(0, 3).reduce((pos, { nodeSize }) => pos + nodeSize, 1);
+
 /** Vietnamese, as an input method writes it: it gives up each time and begins anew. */
 const STEPS = ["v", "", "vi", "", "việt"];
 
@@ -58,6 +61,16 @@ test.each([
     }
   },
 );
+
+test("the browser keeps its sign in the place of a tab that stays, marked as deleted", async () => {
+  const { view, select } = openSession(true);
+  select({ anchor: TAB, head: TAB + 1 });
+  view.focus();
+  await compose("´");
+  // It looks for its caret anew when it paints.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  expect(document.getSelection()?.focusNode?.textContent).toContain("´");
+});
 
 /** Each place where a caret can stand, and some selections. */
 function listSelections(doc: Node): { anchor: number; head: number }[] {

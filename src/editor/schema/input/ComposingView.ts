@@ -126,17 +126,21 @@ export class ComposingView extends EditorView {
     if (isTextSelected) this.domObserver.flush();
     const { selection, storedMarks, tr } = this.state;
     const marks = replacingMarks(this.state);
-    if (!selection.empty) {
-      this.replacement = {};
-      this.dispatch(tr.deleteSelection());
-    }
-    const { head } = this.state.selection;
-    this.preview = {
-      pos: head,
+    const preview = {
+      pos: selection.head,
       text: "",
       marks,
       storedMarks: selection.empty ? storedMarks : marks,
     };
+    // The browser's caret will stand where the selection began. Were the text shown that stays there, marked as
+    // deleted, that could be in a tab, where the input method ends: the browser takes it out of the element
+    // itself. Joining paragraphs, however, it would lose sight of its sign.
+    if (selection.$from.sameParent(selection.$to)) this.preview = preview;
+    if (!selection.empty) {
+      this.replacement = {};
+      this.dispatch(tr.deleteSelection());
+    }
+    this.preview = { ...preview, pos: this.state.selection.head };
     return true;
   }
 
