@@ -72,6 +72,15 @@ test("the browser keeps its sign in the place of a tab that stays, marked as del
   expect(document.getSelection()?.focusNode?.textContent).toContain("´");
 });
 
+test("a composed sign stands where the key before it has moved the caret", async () => {
+  const { view, select } = openSession(false);
+  select({ anchor: 5, head: 5 });
+  view.focus();
+  const left = { type: "rawKeyDown", key: "ArrowLeft", windowsVirtualKeyCode: 37 } as const;
+  await Promise.all([cdp().send("Input.dispatchKeyEvent", left), compose("é")]);
+  expect(view.state.doc.firstChild?.textContent).toBe("oneé two three");
+});
+
 /** Each place where a caret can stand, and some selections. */
 function listSelections(doc: Node): { anchor: number; head: number }[] {
   const places: number[] = [];

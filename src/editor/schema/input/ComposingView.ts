@@ -56,8 +56,10 @@ export class ComposingView extends EditorView {
         compositionupdate: (_view, { data }) => this.showComposed(data),
         compositionend: (_view, { data }) => this.endComposing(data),
         keydown: (_view, { isComposing }) => {
-          if (!isComposing) this.finishComposing();
-          return isComposing;
+          if (isComposing) return true;
+          this.finishComposing();
+          this.settleCaret();
+          return false;
         },
       },
     });
@@ -105,7 +107,7 @@ export class ComposingView extends EditorView {
   }
 
   override destroy(): void {
-    clearTimeout(this.caretCall);
+    this.stopCaretCall();
     super.destroy();
   }
 
@@ -120,10 +122,11 @@ export class ComposingView extends EditorView {
   }
 
   private startComposing(): true {
-    clearTimeout(this.caretCall);
     const isTextSelected = this.dom.ownerDocument.getSelection()?.isCollapsed === false;
-    // It may be other text than the author's: a sign that gets an accent is selected by the browser.
-    if (isTextSelected) this.domObserver.flush();
+    // The author's last key may just have moved the browser's caret, and a sign that gets an accent is selected
+    // by the browser.
+    if (isTextSelected || !this.caretCall) this.domObserver.flush();
+    this.stopCaretCall();
     const { selection, storedMarks, tr } = this.state;
     const marks = replacingMarks(this.state);
     const preview = {
@@ -168,8 +171,19 @@ export class ComposingView extends EditorView {
     this.updateState(this.state);
     this.showCaret();
     // The browser moves its caret once more after this event.
-    this.caretCall = window.setTimeout(() => this.showCaret());
+    this.caretCall = window.setTimeout(() => this.settleCaret());
     return true;
+  }
+
+  /** Also before a key moves the caret: what it has done must stay. */
+  private settleCaret(): void {
+    if (this.caretCall) this.showCaret();
+    this.stopCaretCall();
+  }
+
+  private stopCaretCall(): void {
+    clearTimeout(this.caretCall);
+    this.caretCall = 0;
   }
 
   /** Beside a tab the browser has none any more when it has taken back its own sign. */
