@@ -81,6 +81,18 @@ test("a composed sign stands where the key before it has moved the caret", async
   expect(view.state.doc.firstChild?.textContent).toBe("oneé two three");
 });
 
+test("text that is pasted while a dead key waits for its letter stands behind its sign", async () => {
+  const { view, select } = openSession(false);
+  select({ anchor: 5, head: 5 });
+  view.focus();
+  await compose("´");
+  const clipboardData = new DataTransfer();
+  clipboardData.setData("text/plain", "new ");
+  const paste = { clipboardData, bubbles: true, cancelable: true };
+  view.dom.dispatchEvent(new ClipboardEvent("paste", paste));
+  expect(view.state.doc.firstChild?.textContent).toBe("one ´new two three");
+});
+
 /** Each place where a caret can stand, and some selections. */
 function listSelections(doc: Node): { anchor: number; head: number }[] {
   const places: number[] = [];

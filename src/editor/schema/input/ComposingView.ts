@@ -63,6 +63,8 @@ export class ComposingView extends EditorView {
         },
       },
     });
+    // A dead key can still wait for its letter: what is pasted would go with its sign.
+    this.dom.addEventListener("paste", () => this.finishComposing(), { capture: true });
     const { domObserver } = this;
     const readChanges = domObserver.flush.bind(domObserver);
     domObserver.flush = (...args) => {
