@@ -1,6 +1,6 @@
 import { type Fragment, type Node, Slice } from "prosemirror-model";
 import { EditorState, TextSelection, type Transaction } from "prosemirror-state";
-import { settleJoin } from "../../src/editor/schema/base/settleJoin";
+import { mendJoin } from "../../src/editor/schema/base/mendJoin";
 import { besideNote } from "../../src/editor/schema/marks/noteNumbers";
 import { splitParagraph } from "../../src/editor/schema/paragraphs/splitParagraph";
 import { singletonManager } from "../../src/editor/schema/schema";
@@ -33,7 +33,7 @@ const edits: readonly Edit[] = [
     const end = tr.doc.resolve(pos).after(1);
     const { nodeBefore, nodeAfter } = tr.doc.resolve(end);
     if ([nodeBefore, nodeAfter].every((node) => node?.type.name === "paragraph")) {
-      settleJoin(tr.join(end));
+      mendJoin(tr.join(end));
     }
   },
 

@@ -18,9 +18,9 @@ export async function openPages(blocks: readonly Node[], props: Partial<PagedEdi
   if (!editor.current || !state) throw new Error("The editor has no text.");
   editor.current.dispatch(state.tr.replaceWith(0, state.doc.content.size, blocks));
   editor.current.relayout();
-  await settle();
+  await drawOverlays();
   return editor.current;
 }
 
 /** Lets what is drawn over the pages follow. */
-export const settle = () => new Promise((resolve) => setTimeout(resolve));
+export const drawOverlays = () => new Promise((resolve) => setTimeout(resolve));

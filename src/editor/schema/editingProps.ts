@@ -26,9 +26,9 @@ export const editingProps: Partial<DirectEditorProps> = {
   clipboardParser,
   clipboardSerializer: createClipboardSerializer(),
   clipboardTextSerializer: ({ content }) => copyAsPlainText(content, "\n"),
-  transformCopied: settleCopied,
+  transformCopied: fitCopied,
   transformPastedHTML: readPastedHtml,
-  transformPasted: settlePasted,
+  transformPasted: fitPasted,
   handleKeyPress,
   handleTextInput: storeCurrentMarks,
   handlePaste: (view, _event, slice) =>
@@ -40,7 +40,7 @@ export const editingProps: Partial<DirectEditorProps> = {
 };
 
 /** What is copied, with all of a paragraph or row that is selected from its start to its end. */
-export function settleCopied(slice: Slice, view: EditorView): Slice {
+export function fitCopied(slice: Slice, view: EditorView): Slice {
   return copyWholeRows(copyWholeParagraphs(slice, view), view);
 }
 
@@ -50,7 +50,7 @@ export function readPastedHtml(html: string): string {
 }
 
 /** What is pasted, as it fits into the text. */
-export function settlePasted(slice: Slice, view: EditorView): Slice {
+export function fitPasted(slice: Slice, view: EditorView): Slice {
   return [
     withoutRepeatedBookmarks,
     withoutRepeatedComments,
@@ -60,7 +60,7 @@ export function settlePasted(slice: Slice, view: EditorView): Slice {
     withFontOfPlace,
     withWholeTables,
     withLinesForRules,
-  ].reduce((pasted, settle) => settle(pasted, view), slice);
+  ].reduce((pasted, transform) => transform(pasted, view), slice);
 }
 
 /** The toolkit would go by the text beside the caret alone. Leaves the typed text itself to others. */

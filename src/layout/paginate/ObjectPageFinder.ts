@@ -12,7 +12,7 @@ import { getTextRange } from "./textOnPages";
 
 /** Where the pages of floating objects begin and end decides which lines make way for them. */
 export class ObjectPageFinder {
-  /** Mostly one. Where the pages can't be settled, the lines make way for the objects on several. */
+  /** Mostly one. Where no page is right, the lines make way for the objects on several. */
   pages: readonly ObjectPages[] = [new Map()];
   /**
    * Lines that make way can push an object to the next page, and take it back when it is there: then

@@ -1,7 +1,7 @@
 import { listPieces, type PaintedPiece } from "../flow/movePositions";
 
 /** By then a letter is on the screen, which would wait for a requested frame. */
-const SETTLING_DELAY_MS = 20;
+const MOVING_DELAY_MS = 20;
 
 /** By then the author pauses. */
 const PAINTING_DELAY_MS = 200;
@@ -17,7 +17,7 @@ const knownPieces = new WeakMap<Element, readonly PaintedPiece[]>();
  * changes hundreds of them. They are written just after it, or when they are read before.
  */
 export function movePage(page: Element): void {
-  if (movedPages.size === 0) setTimeout(settleMoves, SETTLING_DELAY_MS);
+  if (movedPages.size === 0) setTimeout(updateMovedPages, MOVING_DELAY_MS);
   movedPages.add(page);
 }
 
@@ -46,25 +46,25 @@ export function forgetMoves(page: Element): void {
 }
 
 /** To be called before positions are looked for on all pages. */
-export function settlePositions(): void {
+export function updatePositions(): void {
   for (const paint of [...stalePages.values()]) paint();
-  settleMoves();
+  updateMovedPages();
 }
 
-function settleMoves(): void {
-  for (const page of movedPages) settlePage(page);
+function updateMovedPages(): void {
+  for (const page of movedPages) updatePage(page);
 }
 
 /** To be called before the position of an element is read. */
-export function settlePositionOf(element: Element): void {
+export function updatePositionOf(element: Element): void {
   if (movedPages.size + stalePages.size === 0) return;
   const page = element.closest("[data-page-number]");
   if (!page) return;
   stalePages.get(page)?.();
-  if (movedPages.has(page)) settlePage(page);
+  if (movedPages.has(page)) updatePage(page);
 }
 
-function settlePage(page: Element): void {
+function updatePage(page: Element): void {
   const pieces = knownPieces.get(page) ?? listPieces(page);
   knownPieces.set(page, pieces);
   for (const piece of pieces) piece.follow();

@@ -10,7 +10,7 @@ import { IncrementalLayout } from "../paginate/IncrementalLayout";
 import { layoutDocument } from "../paginate/layoutDocument";
 import type { MeasuredBlocks } from "../paginate/samePlacement";
 import { createBlockLookup } from "./blockLookup";
-import { settlePositions } from "./movedPages";
+import { updatePositions } from "./movedPages";
 import { buildPageRenderArgs, renderPage } from "./pagePainting";
 import type { RenderPagesOptions } from "./paintedPage";
 import {
@@ -137,7 +137,7 @@ test("after every change the pages look as if they were painted anew", () => {
     expect(desk.pages.length).toBe(pages.length);
     // Some changes come before anybody has read the positions.
     if (edit % 3 === 0) continue;
-    settlePositions();
+    updatePositions();
     for (const index of desk.paintedPages) {
       const page = pages[index];
       if (!page) continue;

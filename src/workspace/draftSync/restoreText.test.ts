@@ -3,7 +3,7 @@ import { EditorState, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import { repackDocx } from "../../docx/save/repackDocx";
 import { p, r, read, save } from "../../docx/save/savingFixture";
-import { settleJoin } from "../../editor/schema/base/settleJoin";
+import { mendJoin } from "../../editor/schema/base/mendJoin";
 import { fromProseDoc } from "../../editor/state/convert/fromProseDoc";
 import { toProseDoc } from "../../editor/state/convert/toProseDoc";
 import { unzipDocx } from "../../model/read/docxPackage";
@@ -28,7 +28,7 @@ type Edit = (tr: Transaction, at: (text: string) => number) => unknown;
 test.each<[string, ...Edit[]]>([
   ["typed letters", (tr, at) => tr.insertText("x", at("side")).insertText("y", at("ell"))],
   ["a divided paragraph", (tr, at) => tr.split(at("cond"))],
-  ["joined paragraphs", (tr, at) => settleJoin(tr.join(at("second") - 1))],
+  ["joined paragraphs", (tr, at) => mendJoin(tr.join(at("second") - 1))],
   [
     "a part of a paragraph that was divided before",
     (tr, at) => tr.split(at("inside")),

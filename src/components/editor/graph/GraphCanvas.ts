@@ -85,7 +85,7 @@ export class GraphCanvas {
   links: MapLink[] = [];
   readonly simulation = createSimulation();
   private area: GraphArea = { width: 0, height: 0, inset: 0 };
-  private isSettling = false;
+  private isArranging = false;
   /** While the author zooms, pans or drags. */
   private isHeld = false;
   private lastStep = 0;
@@ -126,7 +126,7 @@ export class GraphCanvas {
 
   reheat(): void {
     this.simulation.alpha(1);
-    this.isSettling = true;
+    this.isArranging = true;
     this.lastStep = performance.now();
     this.repaint();
   }
@@ -199,7 +199,7 @@ export class GraphCanvas {
   }
 
   private advance(): void {
-    if (this.isSettling) this.stepLayout();
+    if (this.isArranging) this.stepLayout();
     if (this.glide) this.followGlide(this.glide);
   }
 
@@ -211,7 +211,7 @@ export class GraphCanvas {
     for (let due = elapsed / STEP_MS; due > 0; due--) {
       this.simulation.tick();
       if (this.simulation.alpha() < this.simulation.alphaMin()) {
-        this.isSettling = false;
+        this.isArranging = false;
         this.events.onEngineStop();
         return;
       }
@@ -249,10 +249,10 @@ export class GraphCanvas {
     context.setTransform(ratio * k, 0, 0, ratio * k, Math.round(ratio * x), Math.round(ratio * y));
     const { x: left, y: top } = this.toGraph({ x: 0, y: 0 });
     const { x: right, y: bottom } = this.toGraph({ x: area.width, y: area.height });
-    const isMoving = this.isHeld || this.isSettling || this.glide !== null;
+    const isMoving = this.isHeld || this.isArranging || this.glide !== null;
     canvas.toggleAttribute("data-moving", isMoving);
     const isAppearing = this.events.paint({ zoom: k, left, top, right, bottom, isMoving });
-    if (isAppearing || this.isSettling || this.glide) this.repaint();
+    if (isAppearing || this.isArranging || this.glide) this.repaint();
   }
 
   private setHeld(isHeld: boolean): void {

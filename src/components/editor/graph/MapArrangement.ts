@@ -80,7 +80,7 @@ export class MapArrangement {
     for (const { id, x, y } of this.canvas.notes) this.lastPositions.set(id, { x, y });
     const notes = new Map(graph.nodes.map((node) => [node.id, this.createNote(node)]));
     this.canvas.setGraph([...notes.values()], joinNotes(graph.links, notes));
-    this.settle();
+    this.arrange();
   }
 
   setSizes(scaleOf: (id: string) => number): void {
@@ -213,7 +213,7 @@ export class MapArrangement {
   }
 
   /** Only notes without a place set the layout going. */
-  private settle(): void {
+  private arrange(): void {
     if (this.canvas.notes.every(({ fx }) => fx != null)) return;
     configureJoiningForces(this.canvas.simulation);
     this.canvas.reheat();

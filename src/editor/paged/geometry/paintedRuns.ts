@@ -1,4 +1,4 @@
-import { settlePositionOf, settlePositions } from "../../../layout/paint/movedPages";
+import { updatePositionOf, updatePositions } from "../../../layout/paint/movedPages";
 
 /** Text, fields and tabs. Pictures and line breaks are runs of a line as well, but no spans. */
 export const RUN_SPANS = "span[data-pm-start][data-pm-end]";
@@ -12,7 +12,7 @@ export interface PaintedSpan {
 
 /** In the order of the text, as far as it is painted. */
 export function listSpans(element: Element): PaintedSpan[] {
-  settlePositions();
+  updatePositions();
   return Array.from(element.querySelectorAll(RUN_SPANS), (span) => ({
     element: span,
     ...readPositions(span),
@@ -30,12 +30,12 @@ export function findElementAt(
   pos: number,
   edge: "start" | "end" = "start",
 ): Element | null {
-  settlePositions();
+  updatePositions();
   return pagesContainer.querySelector(`[data-pm-${edge}="${pos}"]`);
 }
 
 export function readPositions(element: Element): { start: number; end: number } {
-  settlePositionOf(element);
+  updatePositionOf(element);
   return {
     start: Number(element.getAttribute("data-pm-start")),
     end: Number(element.getAttribute("data-pm-end")),

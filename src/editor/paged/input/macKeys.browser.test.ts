@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { singletonManager } from "../../schema/schema";
 import { p, show } from "../../schema/testDocs";
-import { openPages, settle } from "../pagesFixture";
+import { drawOverlays, openPages } from "../pagesFixture";
 
 vi.hoisted(() => Object.defineProperty(navigator, "platform", { value: "MacIntel" }));
 
@@ -34,6 +34,6 @@ test("a press with Control is a right click, which leaves the selected words alo
   const { left, top } = letters.getBoundingClientRect();
   const press = { clientX: left + 5, clientY: top + 5, ctrlKey: true, bubbles: true };
   letters.dispatchEvent(new MouseEvent("mousedown", press));
-  await settle();
+  await drawOverlays();
   expect(show(editor.getState())).toBe("[one] two");
 });

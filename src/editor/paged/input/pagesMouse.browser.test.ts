@@ -8,7 +8,7 @@ import { imageAttrs, tableAttrs, tableCellAttrs, tableRowAttrs } from "../../sch
 import { schema } from "../../schema/schema";
 import { drawnTable } from "../../schema/tables/testTables";
 import { marked, p, row, show } from "../../schema/testDocs";
-import { openPages, settle } from "../pagesFixture";
+import { drawOverlays, openPages } from "../pagesFixture";
 import type { PagedEditorHandle } from "../pipeline/PagedEditorHandle";
 import type { PagedEditorProps } from "../pipeline/PagedEditorProps";
 
@@ -59,7 +59,7 @@ class Desk {
         isLeftToBrowser = this.fire(type, point, { detail, ...keys });
       }
     }
-    await settle();
+    await drawOverlays();
     return isLeftToBrowser;
   }
 
@@ -73,7 +73,7 @@ class Desk {
       });
     }
     this.fire("mouseup", to);
-    await settle();
+    await drawOverlays();
   }
 }
 
@@ -160,7 +160,7 @@ test("wherever the caret is drawn, a press leaves it there", async () => {
   for (let pos = 1; pos < doc.content.size; pos++) {
     if (!doc.resolve(pos).parent.inlineContent) continue;
     desk.editor.setSelection(pos);
-    await settle();
+    await drawOverlays();
     const before = caretBox();
     await desk.click({ x: before.x + 0.1, y: before.y + before.height / 2 });
     // A press on a picture selects it.
@@ -310,7 +310,7 @@ test.each([
   const corner = middleOf("[data-handle=sw]");
   await desk.drag(corner, { x: corner.x - 45, y: corner.y });
   desk.editor.relayout();
-  await settle();
+  await drawOverlays();
   expect(sizeOf()).toEqual([90, 45]);
   expectFrame();
 });

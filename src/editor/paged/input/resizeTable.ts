@@ -1,6 +1,6 @@
 import type { Node } from "prosemirror-model";
 import type { Transaction } from "prosemirror-state";
-import { settlePositionOf } from "../../../layout/paint/movedPages";
+import { updatePositionOf } from "../../../layout/paint/movedPages";
 import { sum } from "../../../model/sum";
 import { pixelsToTwips } from "../../../model/units";
 import { tableAttrs, tableRowAttrs } from "../../schema/base/nodeAttrs";
@@ -34,7 +34,7 @@ export function startTableResizing(
   press: { clientX: number; clientY: number },
 ): void {
   const scale = getPageScale(pagesContainer);
-  settlePositionOf(handle);
+  updatePositionOf(handle);
   const tablePos = Number(handle.dataset.tablePmStart);
   const table = findTable(paged, tablePos);
   const resizing = table && describeResizing(handle, table, tablePos, scale);

@@ -1,6 +1,6 @@
 import { EditorState, type Transaction } from "prosemirror-state";
 import { afterEach, beforeAll, expect, test } from "vitest";
-import { settlePositions } from "../../../layout/paint/movedPages";
+import { updatePositions } from "../../../layout/paint/movedPages";
 import type { Document, HeaderFooter } from "../../../model/document";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { parseDocx } from "../../../model/read/parseDocx";
@@ -72,7 +72,7 @@ class Pages {
     const setup = { document, sectionProperties: SMALL_PAGES, headerContent, pageGap: 24 };
     while (!this.pipeline.isWhole) this.pipeline.goOn(doc, setup, null);
     this.pipeline.run(doc, setup, this.container, () => {});
-    settlePositions();
+    updatePositions();
     // Blocks in tables are numbered anew every time.
     return Array.from(this.container.children, (page) =>
       page.innerHTML.replaceAll(/ data-block-id="[^"]*"/g, ""),

@@ -11,7 +11,7 @@ import { CellSelection } from "prosemirror-tables";
 import type { EditorView } from "prosemirror-view";
 import type { Document } from "../../../model/document";
 import { isArrival } from "../../schema/base/arrivingText";
-import { editingProps, settleCopied, settlePasted } from "../../schema/editingProps";
+import { editingProps, fitCopied, fitPasted } from "../../schema/editingProps";
 import { forgetWrittenText } from "../../schema/input/history";
 import { isTyped } from "../../schema/input/typeText";
 import { separateUndoStep } from "../../schema/input/undoSteps";
@@ -19,7 +19,7 @@ import { pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
 import { pasteWholeRows } from "../../schema/tables/wholeRows";
 import { withDefinitions } from "../../state/convert/copiedDefinitions";
 import { convertAhead, fromProseDoc } from "../../state/convert/fromProseDoc";
-import { settleDefinitions } from "../../state/convert/pastedDefinitions";
+import { fitDefinitions } from "../../state/convert/pastedDefinitions";
 import { createInitialState, type EditingSource } from "./createInitialState";
 import { DeferredView } from "./DeferredView";
 import { getDocumentId } from "./getDocumentId";
@@ -70,12 +70,11 @@ export class EditingSession implements HiddenEditingViewHandle {
         pasteWholeParagraphs(view, slice),
       ...this.copy.props,
       transformCopied: (slice, view) => {
-        const copied = settleCopied(slice, view);
+        const copied = fitCopied(slice, view);
         this.copy.keep(copied);
         return this.changeForBook(copied, withDefinitions);
       },
-      transformPasted: (slice, view) =>
-        settlePasted(this.changeForBook(slice, settleDefinitions), view),
+      transformPasted: (slice, view) => fitPasted(this.changeForBook(slice, fitDefinitions), view),
       ...showNearText(),
       markViews: readableMarks,
       attributes: {

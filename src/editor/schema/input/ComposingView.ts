@@ -58,7 +58,7 @@ export class ComposingView extends EditorView {
         keydown: (_view, { isComposing }) => {
           if (isComposing) return true;
           this.finishComposing();
-          this.settleCaret();
+          this.restoreCaret();
           return false;
         },
       },
@@ -173,12 +173,12 @@ export class ComposingView extends EditorView {
     this.updateState(this.state);
     this.showCaret();
     // The browser moves its caret once more after this event.
-    this.caretCall = window.setTimeout(() => this.settleCaret());
+    this.caretCall = window.setTimeout(() => this.restoreCaret());
     return true;
   }
 
   /** Also before a key moves the caret: what it has done must stay. */
-  private settleCaret(): void {
+  private restoreCaret(): void {
     if (this.caretCall) this.showCaret();
     this.stopCaretCall();
   }

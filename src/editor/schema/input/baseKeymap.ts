@@ -8,8 +8,8 @@ import {
 } from "prosemirror-commands";
 import { amendCommand } from "../base/amendCommand";
 import { createExtension, type EditorCommand, Priority } from "../base/extension";
+import { mendJoin } from "../base/mendJoin";
 import { changeCursorParagraph, cursorParagraphAttrs } from "../base/selectedParagraphs";
-import { settleJoin } from "../base/settleJoin";
 import { splitBlockClearBorders } from "../paragraphs/splitBlockClearBorders";
 
 export const BaseKeymapExtension = createExtension({
@@ -22,19 +22,19 @@ export const BaseKeymapExtension = createExtension({
       Backspace: chainCommands(
         deleteSelection,
         clearIndentOnBackspace,
-        amendCommand(joinBackward, settleJoin),
+        amendCommand(joinBackward, mendJoin),
       ),
-      Delete: chainCommands(deleteSelection, amendCommand(joinForward, settleJoin)),
+      Delete: chainCommands(deleteSelection, amendCommand(joinForward, mendJoin)),
       "Mod-a": selectAll,
     },
   }),
 });
 
-/** Some of them join paragraphs, such as Ctrl+Backspace. Where text is selected, that is settled already. */
+/** Some of them join paragraphs, such as Ctrl+Backspace. Where text is selected, that is mended already. */
 const toolkitKeys = Object.fromEntries(
   Object.entries(baseKeymap).map(([keys, command]) => [
     keys,
-    amendCommand(command, (tr, { selection }) => (selection.empty ? settleJoin(tr) : tr)),
+    amendCommand(command, (tr, { selection }) => (selection.empty ? mendJoin(tr) : tr)),
   ]),
 );
 

@@ -1,7 +1,7 @@
 import type { Node, Slice } from "prosemirror-model";
 import { Selection, TextSelection, type Transaction } from "prosemirror-state";
+import { mendEnd } from "../base/mendJoin";
 import { setParagraphAttrs } from "../base/selectedParagraphs";
-import { settleEnd } from "../base/settleJoin";
 
 /** Empties the document by `deleteAll`, and lets the paragraph that stays look like the first one. */
 export function clearDocument(
@@ -44,7 +44,7 @@ export function replaceText(
   if (isFirstGone && $to.parent.type === $end.parent.type) {
     setParagraphAttrs(tr, $end.before(), $to.parent.attrs);
   } else {
-    settleEnd(tr, $to.parent, end);
+    mendEnd(tr, $to.parent, end);
   }
 }
 

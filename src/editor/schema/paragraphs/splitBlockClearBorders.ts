@@ -7,7 +7,7 @@ import { startingMarks } from "../marks/startingMarks";
 import { followingAttrs } from "./followingAttrs";
 import { indentsOfStyle } from "./listItems";
 import { continuedAttrs } from "./nextParagraph";
-import { paragraphDepth, settleHalves } from "./splitParagraph";
+import { mendHalves, paragraphDepth } from "./splitParagraph";
 
 /**
  * Enter: the new paragraph continues the style and font of the text, but no borders. Behind a text
@@ -24,14 +24,14 @@ function startParagraph(tr: Transaction, before: EditorState): Transaction {
 
   const following = followingAttrs(before);
   if (following) {
-    settleHalves(tr, between, following);
+    mendHalves(tr, between, following);
     return tr;
   }
   const marks = startingMarks(before);
   const own = paragraphAttrs($from.node(depth));
   const attrs = continuedAttrs(paragraphAttrs(source), own, marks);
   const resumed = isPicture(source) && indentBefore(tr.doc.resolve(between - source.nodeSize));
-  settleHalves(tr, between, { ...attrs, ...resumed, borders: null });
+  mendHalves(tr, between, { ...attrs, ...resumed, borders: null });
   return tr.setStoredMarks(marks);
 }
 

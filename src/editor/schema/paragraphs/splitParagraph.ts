@@ -28,7 +28,7 @@ export function splitParagraph(tr: Transaction, pos: number): number {
   const $pos = tr.doc.resolve(pos);
   const levels = $pos.depth - paragraphDepth($pos) + 1;
   tr.split(pos, levels);
-  settleHalves(tr, pos + levels);
+  mendHalves(tr, pos + levels);
   return pos + levels;
 }
 
@@ -36,7 +36,7 @@ export function splitParagraph(tr: Transaction, pos: number): number {
  * Gives to one half what a split paragraph has only once. Its id and bookmarks stay with the first;
  * the second has its end and with it that of the section, and as a list item has a marker of its own.
  */
-export function settleHalves(
+export function mendHalves(
   tr: Transaction,
   between: number,
   changesOfSecond: Partial<ParagraphAttrs> = {},

@@ -43,10 +43,10 @@ export function createTableEditing(): Plugin {
       const filled = selectsGap(selection) && fillGaps(state);
       // After a deletion the toolkit would search all the rest of the book for broken tables to mend.
       const known = transactions.some(changesTable) ? before : state;
-      const settled = filled || spec.appendTransaction?.call(this, transactions, known, state);
+      const mended = filled || spec.appendTransaction?.call(this, transactions, known, state);
       // The toolkit would select the first paragraph alone if the last place is the start of another.
-      if (!settled || !leavesTable(selection)) return settled;
-      return settled.setSelection(selection.map(settled.doc, settled.mapping));
+      if (!mended || !leavesTable(selection)) return mended;
+      return mended.setSelection(selection.map(mended.doc, mended.mapping));
     },
   });
 }

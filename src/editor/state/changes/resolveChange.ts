@@ -3,8 +3,8 @@ import type { Transaction } from "prosemirror-state";
 import { TableMap } from "prosemirror-tables";
 import type { MarkChange } from "../../../model/paragraph";
 import type { EditorCommand } from "../../schema/base/extension";
+import { mendEnd } from "../../schema/base/mendJoin";
 import { type ParagraphAttrs, paragraphAttrs, tableAttrs } from "../../schema/base/nodeAttrs";
-import { settleEnd } from "../../schema/base/settleJoin";
 import { takeRowOut } from "../../schema/tables/tableRows";
 import { originOf } from "../convert/blockOrigins";
 import { changedColumnsOf } from "./changedColumns";
@@ -118,7 +118,7 @@ function removePageBreak(tr: Transaction, pos: number): void {
   const { nodeBefore, nodeAfter } = tr.delete(pos, pos + 1).doc.resolve(pos);
   const origin = nodeBefore?.isTextblock && originOf(nodeBefore);
   if (!origin || !nodeAfter?.isTextblock || originOf(nodeAfter) !== origin) return;
-  settleEnd(tr.join(pos), nodeAfter, pos - 1);
+  mendEnd(tr.join(pos), nodeAfter, pos - 1);
 }
 
 function removeRow(tr: Transaction, $row: ResolvedPos): void {

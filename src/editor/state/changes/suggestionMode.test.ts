@@ -7,7 +7,7 @@ import type { EditorView } from "prosemirror-view";
 import { expect, test } from "vitest";
 import { amendCommand } from "../../schema/base/amendCommand";
 import type { EditorCommand } from "../../schema/base/extension";
-import { settleJoin } from "../../schema/base/settleJoin";
+import { mendJoin } from "../../schema/base/mendJoin";
 import { deleteColumn } from "../../schema/commands";
 import { separateUndoStep } from "../../schema/input/undoSteps";
 import { cutSelection, pasteWholeParagraphs } from "../../schema/input/wholeParagraphs";
@@ -112,7 +112,7 @@ const fill = (line: string) =>
   );
 const cut = write(cutSelection);
 const enter = splitBlockClearBorders;
-const join = amendCommand(joinBackward, settleJoin);
+const join = amendCommand(joinBackward, mendJoin);
 const moveToStart = write(({ tr, doc, selection: { from, to } }) =>
   tr.deleteSelection().insertText(doc.textBetween(from, to), 1),
 );

@@ -35,7 +35,7 @@ export function createSuggestionModePlugin(initialActive = false, author = "User
         paste: (view) => isSuggestionModeActive(view.state) && leaveDeletedRow(view),
       },
       transformPasted: (slice, view) =>
-        isSuggestionModeActive(view.state) ? settleBesideSelection(slice, view) : slice,
+        isSuggestionModeActive(view.state) ? fitBesideSelection(slice, view) : slice,
       handleKeyDown({ state, dispatch }, { key, altKey, ctrlKey }) {
         const unit = (IS_MAC ? altKey : ctrlKey) ? "word" : "character";
         if (key === "Backspace") return handleSuggestionDelete(state, dispatch, "backward", unit);
@@ -81,12 +81,12 @@ function leaveDeletedRow({ state, dispatch }: EditorView): false {
 }
 
 /** What is selected stays, with its notes, comments and bookmarks, and in the file each of them has one place. */
-function settleBesideSelection(slice: Slice, view: EditorView): Slice {
+function fitBesideSelection(slice: Slice, view: EditorView): Slice {
   const { tr, selection } = view.state;
   const state = view.state.apply(tr.setSelection(TextSelection.near(selection.$to)));
   const like: EditorView = Object.create(view, { state: { value: state } });
   return [withoutRepeatedBookmarks, withoutRepeatedComments, withOwnNotes].reduce(
-    (pasted, settle) => settle(pasted, like),
+    (pasted, transform) => transform(pasted, like),
     slice,
   );
 }

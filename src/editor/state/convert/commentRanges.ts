@@ -66,7 +66,7 @@ export function insertCommentRanges(inlines: readonly CommentedInline[]): readon
  * first start to the last end of several, and from or to the edge of the paragraph that has one end when
  * the paragraph with the other was deleted.
  */
-export function settleCommentRanges(
+export function completeCommentRanges(
   blocks: readonly BlockContent[],
   commentIds: ReadonlySet<number>,
 ): readonly BlockContent[] {

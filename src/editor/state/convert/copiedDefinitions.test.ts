@@ -11,7 +11,7 @@ import { paragraphAttrs } from "../../schema/base/nodeAttrs";
 import { schema } from "../../schema/schema";
 import { withDefinitions } from "./copiedDefinitions";
 import { fromProseDoc, proseDocToBlocks } from "./fromProseDoc";
-import { settleDefinitions } from "./pastedDefinitions";
+import { fitDefinitions } from "./pastedDefinitions";
 import { headerFooterToProseDoc, toProseDoc } from "./toProseDoc";
 
 const part = (name: string, ...content: string[]) =>
@@ -76,7 +76,7 @@ async function copy(source: Document, target: Document, isOwnBook = false): Prom
   const { content } = toProseDoc(source, source.package);
   const copied = withDefinitions(new Slice(content, 0, 0), source, "source");
   const slice = Slice.fromJSON(schema, JSON.parse(JSON.stringify(copied)));
-  const pasted = settleDefinitions(slice, target, isOwnBook ? "source" : "target");
+  const pasted = fitDefinitions(slice, target, isOwnBook ? "source" : "target");
   const before = toProseDoc(target, target.package);
   const { doc } = new Transform(before).insert(before.content.size, pasted.content);
   return parseDocx(await repackDocx(fromProseDoc(doc, target)), { preloadFonts: false });

@@ -20,7 +20,7 @@ import { paragraphAttrsToFormatting } from "./paragraphFormatting";
 import { resolverOf } from "./styleResolver";
 
 // A chapter names styles, lists and notes that another book does not have. So each copied node takes along
-// what it names, and keeps in the other book what was missing there (`settleDefinitions`). That comes and
+// what it names, and keeps in the other book what was missing there (`fitDefinitions`). That comes and
 // goes with the text, also by Undo, and every report adds it to the document (`addDefinitions`).
 
 /** What a copied node names. */

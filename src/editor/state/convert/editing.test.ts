@@ -6,8 +6,8 @@ import type { Document } from "../../../model/document";
 import type { ParagraphFormatting, TabStop, TextFormatting } from "../../../model/formatting";
 import type { Hyperlink, ParagraphContent, TrackedChange } from "../../../model/paragraph";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
+import { mendJoin } from "../../schema/base/mendJoin";
 import type { ParagraphAttrs } from "../../schema/base/nodeAttrs";
-import { settleJoin } from "../../schema/base/settleJoin";
 import { schema } from "../../schema/schema";
 import { marked, p } from "../../schema/testDocs";
 import { fromProseDoc } from "./fromProseDoc";
@@ -198,7 +198,7 @@ test.each<[string, ParagraphContent[][], Edit, string]>([
   [
     "joined paragraphs",
     [[run("one")], [run("two", strong), symbol]],
-    (tr) => settleJoin(tr.join(5)),
+    (tr) => mendJoin(tr.join(5)),
     "one {styleId:Strong}two <symbol>",
   ],
   [

@@ -3,13 +3,13 @@ import { addDefinitions } from "../../../model/definitions";
 import type { BlockContent, Document, DocumentBody } from "../../../model/document";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
 import { untouchedDocs } from "./blockOrigins";
-import { settleCommentRanges } from "./commentRanges";
+import { completeCommentRanges } from "./commentRanges";
 import { type Conversion, startConversion } from "./conversion";
 import { findDefinitions } from "./copiedDefinitions";
 import { notesOf } from "./copiedNotes";
 import { convertBlocks, convertEdits } from "./nodeToBlocks";
-import { settlePageBreaks } from "./pageBreaks";
-import { settleSections } from "./sectionBreaks";
+import { placePageBreaks } from "./pageBreaks";
+import { placeSections } from "./sectionBreaks";
 import { resolverOf } from "./styleResolver";
 
 /*
@@ -35,7 +35,7 @@ import { resolverOf } from "./styleResolver";
  * A letter typed into "hose": the comparison finds "ho" and "se" again. The new text knows both, so
  * saving copies them as they are written and puts the "u" beside the "o", into the same element.
  *
- * A paragraph joined to the one before: the join adds its origin to those of the other (`settleJoin`). The
+ * A paragraph joined to the one before: the join adds its origin to those of the other (`mendJoin`). The
  * new paragraph has two sources, so saving takes the leaves from both and writes them in the place of the
  * first.
  *
@@ -56,8 +56,8 @@ export function fromProseDoc(doc: Node, known?: Document): Document | BodyOnly {
   const conversion = startConversion(doc, base);
   const content = convertDocument(doc, conversion);
   if (!base) return { package: { document: { content } } };
-  const body = { ...base.package.document, content: settlePageBreaks(content) };
-  const document = base.originalBuffer ? settleSections(doc, body, base) : body;
+  const body = { ...base.package.document, content: placePageBreaks(content) };
+  const document = base.originalBuffer ? placeSections(doc, body, base) : body;
   const numbering = conversion.lists?.definitions ?? base.package.numbering;
   const notes = notesOf(doc, base.package);
   return { ...base, package: { ...base.package, ...notes, document, numbering } };
@@ -82,5 +82,5 @@ export const proseDocToBlocks = (doc: Node, styles?: StyleDefinitions): readonly
 function convertDocument(doc: Node, conversion: Conversion): readonly BlockContent[] {
   const untouched = untouchedDocs.get(doc);
   if (untouched) return untouched;
-  return settleCommentRanges(convertBlocks(doc, conversion), conversion.changedComments);
+  return completeCommentRanges(convertBlocks(doc, conversion), conversion.changedComments);
 }

@@ -131,24 +131,24 @@ const WITHOUT_LINE: ParagraphFormatting = { runProperties: { hidden: true } };
  * paragraph of its own a break stands on a line, and the author would find one more than he left. In an empty one
  * it would stand behind the line, not before.
  */
-export function settlePageBreaks(blocks: readonly BlockContent[]): readonly BlockContent[] {
+export function placePageBreaks(blocks: readonly BlockContent[]): readonly BlockContent[] {
   const made = blocks.flatMap((block, index) => (madePageBreaks.has(block) ? index : []));
   if (made.length === 0) return blocks;
-  const settled = [...blocks];
+  const placed = [...blocks];
   for (const index of made.reverse()) {
-    const [before, block, behind] = [settled[index - 1], settled[index], settled[index + 1]];
+    const [before, block, behind] = [placed[index - 1], placed[index], placed[index + 1]];
     if (hasRoom(before, -1) && !before.sectionProperties) {
       const content = [...before.content, pageBreakRun()];
-      settled.splice(index - 1, 2, updateRecord(before, { content }));
+      placed.splice(index - 1, 2, updateRecord(before, { content }));
     } else if (before && block?.type === "paragraph") {
-      settled[index] = updateRecord(block, { formatting: WITHOUT_LINE });
+      placed[index] = updateRecord(block, { formatting: WITHOUT_LINE });
       // The number of a list item would stand before the break.
     } else if (hasRoom(behind, 0) && behind.content.length > 0 && !behind.formatting?.numPr) {
       const content = [pageBreakRun(), ...behind.content];
-      settled.splice(index, 2, updateRecord(behind, { content }));
+      placed.splice(index, 2, updateRecord(behind, { content }));
     }
   }
-  return settled;
+  return placed;
 }
 
 /** Breaks in a row would be one. */

@@ -30,7 +30,7 @@ import { textFormattingToMarks } from "./textMarks";
  * Fits text that was copied `withDefinitions` into a document. In another book lists and notes get new
  * numbers, and of the styles that both have that book's hold.
  */
-export function settleDefinitions(slice: Slice, { package: parts }: Document, book: string): Slice {
+export function fitDefinitions(slice: Slice, { package: parts }: Document, book: string): Slice {
   const copied = slice.content.content.flatMap(findDefinitions).filter(isCopied);
   if (copied.every((one) => one.book === book)) {
     return copied.length > 0 ? mapNodes(slice, (node) => define(node, null)) : slice;
@@ -45,7 +45,7 @@ export function settleDefinitions(slice: Slice, { package: parts }: Document, bo
   };
 
   /** The paragraph as if it had been read with the book. */
-  const settleParagraph = (node: Node, { formatting, inherited }: CopiedDefinitions): Node => {
+  const fitParagraph = (node: Node, { formatting, inherited }: CopiedDefinitions): Node => {
     const paragraph = { type: "paragraph", content: [] } as const;
     const read = applyNumbering(rename(formatting), context);
     const { paraId, textId, markChange, sectionBreakType, sectionProperties, ...look } =
@@ -63,7 +63,7 @@ export function settleDefinitions(slice: Slice, { package: parts }: Document, bo
     const listMarker = node.attrs.listMarker ?? look.listMarker;
     return node.type.create({ ...node.attrs, ...look, listMarker }, text.content);
   };
-  const settleTable = (node: Node): Node => {
+  const fitTable = (node: Node): Node => {
     const { styleId, _originalFormatting } = tableAttrs(node);
     const attrs = { ...node.attrs, ...rename({ styleId, _originalFormatting }) };
     return node.type.create(attrs, node.content);
@@ -79,7 +79,7 @@ export function settleDefinitions(slice: Slice, { package: parts }: Document, bo
       return schema.text(id, mark.addToSet(note.removeFromSet(node.marks)));
     }
     const isTable = node.type === schema.nodes.table;
-    return define(isTable ? settleTable(node) : settleParagraph(node, definitions), own);
+    return define(isTable ? fitTable(node) : fitParagraph(node, definitions), own);
   });
 }
 

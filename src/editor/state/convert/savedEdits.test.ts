@@ -2,7 +2,7 @@ import { EditorState, type Transaction } from "prosemirror-state";
 import { expect, test } from "vitest";
 import { p, r, read, save } from "../../../docx/save/savingFixture";
 import type { Document } from "../../../model/document";
-import { settleJoin } from "../../schema/base/settleJoin";
+import { mendJoin } from "../../schema/base/mendJoin";
 import { schema } from "../../schema/schema";
 import { acceptChange, rejectChange } from "../changes/resolveChange";
 import { fromProseDoc } from "./fromProseDoc";
@@ -84,7 +84,7 @@ const split =
 const join =
   (text: string): Edit =>
   (tr, at) =>
-    settleJoin(tr.join(at(text) - 1));
+    mendJoin(tr.join(at(text) - 1));
 
 const manyPieces = (word: string) => {
   const pieces = Array.from({ length: 2000 }, (_, index) => [
@@ -352,7 +352,7 @@ test.each<[what: string, before: string, change: Edit, after: string]>([
     p(r("before")) +
       p(bookmarkStart + r("a")) +
       p(r("b") + r("behind", french) + mark("bookmarkEnd")),
-    (tr, at) => settleJoin(tr.delete(at("before") + 3, at("behind"))),
+    (tr, at) => mendJoin(tr.delete(at("before") + 3, at("behind"))),
     p(r("bef") + bookmarkStart + r("behind", french) + mark("bookmarkEnd")),
   ],
   [

@@ -50,7 +50,7 @@ export const sectionsOf = ({ package: { document } }: Document): SectionProperti
  * Writes how each break acts into the section behind it. A break made in the editor gives the text
  * before it the set-up of the section that it divides. `before` is the document as it was.
  */
-export function settleSections(doc: Node, body: DocumentBody, before: Document): DocumentBody {
+export function placeSections(doc: Node, body: DocumentBody, before: Document): DocumentBody {
   const breaks = doc.children.filter(({ attrs }) => attrs.sectionBreakType).map(paragraphAttrs);
   const ends = body.content.filter(
     (block) => block.type === "paragraph" && block.sectionProperties,
@@ -67,8 +67,8 @@ export function settleSections(doc: Node, body: DocumentBody, before: Document):
     const isStarted = !type || startOf(section) === type;
     return isStarted ? section : deriveSection(section, { sectionStart: type });
   });
-  const settled = keepHeaders(started, sectionsOf(before));
-  const endings = new Map(ends.map((block, index) => [block, settled[index]]));
+  const completed = keepHeaders(started, sectionsOf(before));
+  const endings = new Map(ends.map((block, index) => [block, completed[index]]));
   return updateRecord(body, {
     content: body.content.map((block) => {
       const sectionProperties = endings.get(block);
@@ -77,6 +77,6 @@ export function settleSections(doc: Node, body: DocumentBody, before: Document):
         : block;
     }),
     finalSectionProperties:
-      settled.at(-1) === sections.at(-1) ? body.finalSectionProperties : settled.at(-1),
+      completed.at(-1) === sections.at(-1) ? body.finalSectionProperties : completed.at(-1),
   });
 }

@@ -5,7 +5,7 @@ import type { EditorView } from "prosemirror-view";
 import type { BlockContent, Document, HeaderFooter } from "../../../model/document";
 import { showPicture } from "../../../model/showPicture";
 import type { StyleDefinitions } from "../../../model/styleDefinitions";
-import { editingProps, settleCopied, settlePasted } from "../../schema/editingProps";
+import { editingProps, fitCopied, fitPasted } from "../../schema/editingProps";
 import { ExtensionManager } from "../../schema/extensionManager";
 import { ComposingView } from "../../schema/input/ComposingView";
 import { separateUndoStep } from "../../schema/input/undoSteps";
@@ -17,7 +17,7 @@ import { createStarterKit } from "../../schema/starterKit";
 import { withDefinitions } from "../convert/copiedDefinitions";
 import { proseDocToBlocks } from "../convert/fromProseDoc";
 import { paragraphStylesPlugin } from "../convert/paragraphStyles";
-import { settleDefinitions } from "../convert/pastedDefinitions";
+import { fitDefinitions } from "../convert/pastedDefinitions";
 import { headerFooterToProseDoc } from "../convert/toProseDoc";
 import { extractSelectionState, type SelectionState } from "../selectionState";
 
@@ -71,15 +71,15 @@ export class HeaderFooterSession implements InlineHeaderFooterEditorHandle {
       }),
       transformCopied: (slice, copiedFrom) => {
         const { document } = this.props;
-        const text = settleCopied(slice, copiedFrom);
+        const text = fitCopied(slice, copiedFrom);
         return document ? withDefinitions(text, document, this.copyId) : text;
       },
       transformPasted: (slice, pastedInto) => {
         const { document } = this.props;
         const { content, openStart, openEnd } = slice;
         const text = new Slice(withoutReferences(content), openStart, openEnd);
-        const own = document ? settleDefinitions(text, document, this.copyId) : text;
-        return settlePasted(own, pastedInto);
+        const own = document ? fitDefinitions(text, document, this.copyId) : text;
+        return fitPasted(own, pastedInto);
       },
       markViews: { fontFamily: showFont },
       nodeViews: {

@@ -158,7 +158,7 @@ export class Review extends Subscribable<ReviewState> {
   };
 
   cancelComment = () => {
-    this.changeAnchors(this.settle);
+    this.changeAnchors(this.finalIdOf);
     this.endComment();
     const { showCommentsSidebar, comments, trackedChanges } = this.snapshot;
     this.update({
@@ -210,7 +210,7 @@ export class Review extends Subscribable<ReviewState> {
   /** The text without the marks of comments that are not there: still being written, or deleted. */
   getTextToSave(): Node | undefined {
     const doc = this.openDocument.getBodyView()?.state.doc;
-    return doc && changeAnchors(new Transform(doc), this.settle).doc;
+    return doc && changeAnchors(new Transform(doc), this.finalIdOf).doc;
   }
 
   addCommentsTo(document: Document): Document {
@@ -224,9 +224,9 @@ export class Review extends Subscribable<ReviewState> {
     return this.withComments(document, withoutLostComments(comments, { doc, blocks, strayIds }));
   }
 
-  private settle = (id: number) => {
-    const settled = dropPending(id);
-    return settled !== null && this.deletedIds.has(settled) ? null : settled;
+  private finalIdOf = (id: number) => {
+    const sent = dropPending(id);
+    return sent !== null && this.deletedIds.has(sent) ? null : sent;
   };
 
   private withComments(document: Document, comments = this.snapshot.comments): Document {

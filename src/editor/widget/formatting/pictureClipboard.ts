@@ -29,7 +29,7 @@ export function createPictureClipboard(
       update(view, before) {
         const pictures = plugin.getState(view.state) ?? [];
         if (pictures === plugin.getState(before)) return;
-        for (const picture of pictures) settle(picture, view, openDocument);
+        for (const picture of pictures) adoptPicture(picture, view, openDocument);
       },
     }),
     props: {
@@ -61,7 +61,7 @@ function findUnread(doc: Node, { from, to }: { from: number; to: number }): Node
   return pictures;
 }
 
-async function settle(pasted: Node, view: EditorView, openDocument: OpenDocument) {
+async function adoptPicture(pasted: Node, view: EditorView, openDocument: OpenDocument) {
   const { src, width, height } = imageAttrs(pasted);
   const file = readDataUrl(src);
   if (!file) return;

@@ -5,7 +5,7 @@ import type { Document, RestOfDocument } from "../../../model/document";
 import { makeDocx } from "../../../model/read/docxFixture";
 import { unzipDocx } from "../../../model/read/docxPackage";
 import { parseDocx } from "../../../model/read/parseDocx";
-import { settleJoin } from "../../schema/base/settleJoin";
+import { mendJoin } from "../../schema/base/mendJoin";
 import { fromProseDoc } from "../../state/convert/fromProseDoc";
 import { convertRest, toProseDoc } from "../../state/convert/toProseDoc";
 import { addTheRest } from "./addTheRest";
@@ -95,7 +95,7 @@ test("the first pages of a long text can be written on and saved before the rest
   expect(await saving).toEqual(written);
 
   // Joined, the two paragraphs at the border are one with all that was in both.
-  state = state.apply(settleJoin(state.tr.join(border)));
+  state = state.apply(mendJoin(state.tr.join(border)));
   const { length } = document.content;
   expect(await findChanges(state, whole)).toEqual({
     added: [

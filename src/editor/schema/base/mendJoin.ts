@@ -4,11 +4,11 @@ import { paragraphAttrs } from "./nodeAttrs";
 import { setParagraphAttrs } from "./selectedParagraphs";
 
 /** For a transaction that made one paragraph of two. */
-export function settleJoin(tr: Transaction): Transaction {
+export function mendJoin(tr: Transaction): Transaction {
   for (const [step, before] of [...tr.docs].entries()) {
     const later = tr.mapping.slice(step + 1);
     tr.mapping.maps[step]?.forEach((_from, to, newFrom, newTo) => {
-      if (newFrom === newTo) settleEnd(tr, before.resolve(to).parent, later.map(newTo));
+      if (newFrom === newTo) mendEnd(tr, before.resolve(to).parent, later.map(newTo));
     });
   }
   return tr;
@@ -19,7 +19,7 @@ export function settleJoin(tr: Transaction): Transaction {
  * that the attributes it had. But it also has what the second was made of and its bookmarks, and ends the
  * section that the second ended.
  */
-export function settleEnd(tr: Transaction, second: Node, pos: number): void {
+export function mendEnd(tr: Transaction, second: Node, pos: number): void {
   const $joined = tr.doc.resolve(pos);
   const joined = $joined.parent;
   const areParagraphs = [second, joined].every(({ type }) => type.name === "paragraph");
