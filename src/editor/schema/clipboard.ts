@@ -70,6 +70,7 @@ class ClipboardSerializer extends DOMSerializer {
     copy.firstElementChild?.setAttribute(SECRET_LABEL, this.secret);
     copy.firstElementChild?.setAttribute(VALUES_LABEL, JSON.stringify([...writtenValues.keys()]));
     writtenValues.clear();
+    writtenMarks.clear();
     for (const note of copy.querySelectorAll(NOTE_NUMBER)) innermostIn(note).textContent = "";
     // In HTML the last line break of a paragraph does not count.
     for (const lineBreak of copy.querySelectorAll("p > br:last-child")) {
@@ -101,7 +102,15 @@ for (const [name, render] of Object.entries(nodes)) {
 }
 const marks = DOMSerializer.marksFromSchema(schema);
 for (const [name, render] of Object.entries(marks)) {
-  marks[name] = (mark, inline) => withLabel(mark, render(mark, inline));
+  marks[name] = (mark, inline) => {
+    const known = writtenMarks.get(mark);
+    if (known) return known.cloneNode() as Element;
+    const element = DOMSerializer.renderSpec(document, withLabel(mark, render(mark, inline)));
+    const dom = element.dom as Element;
+    // One that is still empty is the same for the next text that looks so.
+    if (!dom.firstChild) writtenMarks.set(mark, dom.cloneNode() as Element);
+    return { ...element, dom };
+  };
 }
 export const createClipboardSerializer = () => new ClipboardSerializer(nodes, marks);
 
@@ -124,6 +133,7 @@ function withOwnData(node: Node): Node {
  */
 const VALUES_LABEL = "data-copied-values";
 const writtenValues = new Map<string, number>();
+const writtenMarks = new Map<Mark, Element>();
 const writeValue = remember((value: object) => JSON.stringify(value));
 
 function withLabel({ type, attrs }: Node | Mark, description: DOMOutputSpec): DOMOutputSpec {
